@@ -1,0 +1,60 @@
+import vue from 'eslint-plugin-vue'
+import tseslint from 'typescript-eslint'
+
+/** What each side may import; the walls of docs/architecture.md. */
+const page = ['@/stores/*', '@/components/*', '**/stores/**', '**/components/**', 'vue']
+const core = ['@/background', '@/main-handlers/*', '@/runtime/*', '**/main-handlers/**', '**/runtime/**']
+const node = ['node:*', 'fs', 'path', 'os', 'crypto', 'child_process']
+
+/** @param {string[]} files @param {string[]} forbidden @param {string} message @param {string[]} [ignores] */
+const wall = (files, forbidden, message, ignores = ['**/*.test.ts']) => ({
+  files,
+  ignores,
+  rules: {
+    'no-restricted-imports': [
+      'error',
+      {
+        patterns: [
+          { group: forbidden, message },
+          { group: ['electron', 'electron/*'], message: 'Only src/runtime/electron may import electron.' },
+        ],
+      },
+    ],
+  },
+})
+
+export default tseslint.config(
+  { ignores: ['dist', 'node_modules', 'resources', 'test-results'] },
+  ...tseslint.configs.recommended,
+  ...vue.configs['flat/essential'],
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: tseslint.parser } },
+  },
+  {
+    rules: {
+      '@typescript-eslint/no-explicit-any': 'error',
+      '@typescript-eslint/no-unused-vars': 'off',
+      '@typescript-eslint/consistent-type-imports': 'error',
+      'vue/multi-word-component-names': 'off',
+      'no-undef': 'off',
+      eqeqeq: ['error', 'smart'],
+    },
+  },
+  wall(
+    ['src/model/**', 'src/serializers/**', 'src/fiaDataset/**', 'src/utils/**', 'src/types/**'],
+    [...page, ...core, ...node],
+    'Records and pure functions know neither the page, the core nor Node: take what is needed as an argument.',
+  ),
+  wall(['src/api/**'], [...page, ...core, ...node], 'The bridge holds names and types only.'),
+  wall(
+    ['src/background.ts', 'src/main-handlers/**', 'src/runtime/**'],
+    page,
+    'The core never imports the page.',
+  ),
+  wall(
+    ['src/main.ts', 'src/stores/**', 'src/components/**', 'src/services/**'],
+    [...core, ...node],
+    'The page reaches the system through src/api only.',
+  ),
+)

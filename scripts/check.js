@@ -1,0 +1,2 @@
+console.error('The editor has no window yet.')
+process.exit(1)
