@@ -1,0 +1,176 @@
+import type { IconRecord } from './icons/iconRecord'
+
+/** A point in canvas units: x to the right, y down. */
+export interface Point {
+  x: number
+  y: number
+}
+
+export type ElementKind = 'Track' | 'Road' | 'Icon' | 'Line' | 'Text' | 'ArrowDistance'
+
+/** What every drawn element stores. `x` and `y` are its centre. */
+export interface BaseElement {
+  /** Identity within its drawing (version 4 UUID). */
+  eId: string
+  x?: number
+  y?: number
+  /** A layering hint only: the order of the list is what is drawn. */
+  z?: number
+  /** Degrees. */
+  angle?: number
+  scaleX?: number
+  scaleY?: number
+  w?: number
+  h?: number
+  /** Asks the canvas to draw the element again; false once drawn. */
+  rerender?: boolean
+}
+
+/** One half of the track. `start` is absolute, `end` and `handles` are relative to the junction. */
+export interface RoadSegment {
+  start?: Point
+  end?: Point
+  handles: (Point | null)[]
+  /** Road type; 0 and absent mean that the half has none of its own. */
+  typeId?: number
+  z?: number
+  t_inheritedTrackType?: number
+}
+
+/** The rally's own way through the junction: every tulip has exactly one. */
+export interface TrackElement extends BaseElement {
+  type: 'Track'
+  roadIn: RoadSegment
+  roadOut: RoadSegment
+  /** The half that was edited last. */
+  selection?: 'track-in' | 'track-out'
+  typeId?: number
+}
+
+/** A side road. All its points are relative to the junction; a road without `start` leaves the junction. */
+export interface RoadElement extends BaseElement {
+  type: 'Road'
+  start?: Point
+  end?: Point
+  handles: (Point | null)[]
+  typeId?: number
+  /** False hides the bar at the road's end. */
+  showNoGoLine?: boolean
+  /** True on a road drafted from road data. */
+  t_auto?: boolean
+}
+
+/** A copy of a catalogue icon as it was when it was dropped, with its place in the drawing. */
+export interface IconElement extends BaseElement, Omit<IconRecord, 'type' | 'id' | 'name' | 'src'> {
+  type: 'Icon'
+  id?: string
+  name?: string
+  src?: string
+  /** Key of the picture in the route's `iconAssets`. */
+  assetHash?: string
+  /** The distance marker that this element belongs to. */
+  etDistanceIndex?: number
+  /** True on the one element that draws a whole distance marker. */
+  etGroup?: boolean
+  etType?: EtMarkerType
+  etCapSuffix?: string
+}
+
+export type PathStep = ['M' | 'L', number, number]
+
+/** A pencil stroke. */
+export interface LineElement extends BaseElement {
+  type: 'Line'
+  path: PathStep[]
+  left?: number
+  top?: number
+  strokeWidth?: number
+  stroke?: string
+  strokeLineCap?: string
+  fill?: string | null
+}
+
+export interface TextElement extends BaseElement {
+  type: 'Text'
+  text: string
+  /** Stored as a text by some inserts. */
+  width?: number | string
+  height?: number
+  left?: number
+  top?: number
+  maxWidth?: number
+  maxHeight?: number
+  fontSize?: number
+  fontFamily?: string
+  fontWeight?: string | number
+  fontStyle?: string
+  underline?: boolean
+  textAlign?: string
+  lineHeight?: number
+  charSpacing?: number
+  fill?: string
+  backgroundColor?: string
+  textBackgroundColor?: string
+  editable?: boolean
+  originX?: string
+  originY?: string
+  /** The text to convert from, for texts that follow the waypoint ("${cap}", "${tsd}"). */
+  src?: string
+  smartTag?: string
+  cap_type?: string
+  recalculate?: boolean
+  etDistanceIndex?: number
+  etCapSuffix?: string
+}
+
+/** A double-headed dotted arrow; its points are absolute. */
+export interface ArrowDistanceElement extends BaseElement {
+  type: 'ArrowDistance'
+  points: Point[]
+}
+
+export type LayeredElement =
+  TrackElement | RoadElement | IconElement | LineElement | TextElement | ArrowDistanceElement
+
+/** Review of a tulip drafted from road data; the last two lock it against another draft. */
+export type ReviewStatus = 'auto' | 'approved' | 'edited'
+
+/** A drawing cell's content; the first element lies at the bottom. */
+export interface WaypointDrawing {
+  elements: LayeredElement[]
+}
+
+export interface TulipDrawing extends WaypointDrawing {
+  t_reviewStatus?: ReviewStatus
+}
+
+/** A road sign in the notes: the picture of its icon with a short bold text over it. */
+export interface NotesSign {
+  icon?: Partial<IconRecord>
+  text?: string
+  strikethrough?: boolean
+  fontSize?: number
+  rerender?: boolean
+}
+
+export interface NotesDrawing extends WaypointDrawing {
+  sign?: NotesSign
+  backgroundImageUrl?: string
+}
+
+export type EtMarkerType = 'distance' | 'icon' | 'cap' | 'capA' | 'capC'
+
+/** A distance, and for the CAP types a heading, from a waypoint to a later point of the track. */
+export interface EtMarker {
+  /** Stable number within the waypoint, from 1. */
+  index: number
+  type?: EtMarkerType
+  /** `t_uuid` of the track point it measures to. */
+  trackPointId?: string
+  etCapSuffix?: string
+  /** On an icon marker: the element that shows the dropped icon; empty until one is dropped. */
+  iconEId?: string
+  /** As printed: "350m", "380yd" or "---". */
+  distance?: string
+  heading?: number
+}

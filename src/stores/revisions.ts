@@ -1,0 +1,101 @@
+import { markRaw, shallowRef, type ShallowRef } from 'vue'
+import type { Route, Waypoint } from '../model/types'
+
+/**
+ * What views depend on instead of the route itself, which is plain data. Every edit puts changed
+ * copies of records into the route; `follow` finds them by identity, so no edit can forget to tell.
+ */
+export class RouteRevisions {
+  private readonly routeRevision = shallowRef(0)
+  private readonly geometryRevision = shallowRef(0)
+  private readonly orderRevision = shallowRef(0)
+  private readonly waypointRevisions = new Map<string, ShallowRef<number>>()
+
+  private seen: Waypoint[] = []
+  private seenFields: Partial<Route> = {}
+  private positions: Map<string, number> | null = null
+  private shownPositions: number[] | null = null
+
+  constructor() {
+    markRaw(this)
+  }
+
+  /** Rises with every change of the route. */
+  get route(): number {
+    return this.routeRevision.value
+  }
+
+  /** Rises when a point is added, removed or moved, or when one becomes or ceases to be a roadbook entry. */
+  get geometry(): number {
+    return this.geometryRevision.value
+  }
+
+  /** Rises when the list of points, or of roadbook entries, is another one. */
+  get order(): number {
+    return this.orderRevision.value
+  }
+
+  /** Rises when this waypoint's record is replaced. */
+  waypoint(uuid: string): number {
+    let revision = this.waypointRevisions.get(uuid)
+    if (!revision) this.waypointRevisions.set(uuid, (revision = shallowRef(0)))
+    return revision.value
+  }
+
+  /** Position of a waypoint in the route, or -1. */
+  indexOf(uuid: string): number {
+    void this.order
+    this.positions ??= new Map(this.seen.map((waypoint, index) => [waypoint.t_uuid, index]))
+    return this.positions.get(uuid) ?? -1
+  }
+
+  /** Positions of the roadbook entries, in order. */
+  get shown(): readonly number[] {
+    void this.order
+    this.shownPositions ??= this.seen.flatMap((waypoint, index) => (waypoint.show ? [index] : []))
+    return this.shownPositions
+  }
+
+  /** Compares the route with what it was and raises the revisions of what differs. */
+  follow(route: Route): void {
+    const now = route.waypoints
+    const before = this.seen
+    // Records that only moved along with an insert or a delete are the same ones, seen from the end.
+    const longest = Math.min(now.length, before.length)
+    let head = 0
+    while (head < longest && now[head] === before[head]) head++
+    let tail = 0
+    while (tail < longest - head && now[now.length - 1 - tail] === before[before.length - 1 - tail]) tail++
+
+    let order = now.length !== before.length
+    let moved = order
+    for (let i = head; i < now.length - tail; i++) {
+      const waypoint = now[i]!
+      const old = before[i]
+      if (waypoint === old) continue
+      const revision = this.waypointRevisions.get(waypoint.t_uuid)
+      if (revision) revision.value++
+      if (!old || old.t_uuid !== waypoint.t_uuid || old.show !== waypoint.show) order = moved = true
+      else if (old.lat !== waypoint.lat || old.lon !== waypoint.lon) moved = true
+    }
+
+    const changed = order || head + tail < now.length
+    if (changed) this.seen = now.slice()
+    if (order) {
+      this.positions = null
+      this.shownPositions = null
+      this.orderRevision.value++
+    }
+    if (moved) this.geometryRevision.value++
+    if (this.fieldsChanged(route) || changed) this.routeRevision.value++
+  }
+
+  private fieldsChanged(route: Route): boolean {
+    const before = this.seenFields
+    const keys = Object.keys(route) as (keyof Route)[]
+    const changed =
+      keys.length !== Object.keys(before).length || keys.some((key) => route[key] !== before[key])
+    if (changed) this.seenFields = { ...route }
+    return changed
+  }
+}

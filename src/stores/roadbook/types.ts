@@ -1,0 +1,217 @@
+import type { MenuItem } from '../../components/shell/menu'
+import type { EtMarkerType, ReviewStatus } from '../../model/elements'
+import type { IconRecord } from '../../model/icons/iconRecord'
+import type { GeoSafetyItem, WaypointSafetyData } from '../../model/safety/types'
+import type {
+  CoordFormat,
+  FiaEventDetails,
+  Format,
+  GravelLine,
+  HundredthsStyle,
+  Route,
+  RouteFlag,
+  SectionHeader,
+  TrackColor,
+  Units,
+  Waypoint,
+} from '../../model/types'
+import type { EventInfo, ParticipantClass } from '../../types/itinerary'
+import type { RouteRevisions } from '../revisions'
+import type { ViewState } from '../view/types'
+import type { CommandHistory } from './commandHistory'
+
+/** The options of the next track import. */
+export interface ImportPrefs {
+  style: Format
+  removeTimeStamps: boolean
+  simplifyTrack: boolean
+  removeWaypoints: boolean
+}
+
+/** The open roadbook of a page. */
+export interface RoadbookState {
+  /** Plain data, never reactive: views depend on `revisions`. */
+  roadbook: Route
+  /** The same object for the life of the page. */
+  revisions: RouteRevisions
+  commandHistory: CommandHistory
+  /** A save or an export is writing. */
+  saving: boolean
+  /** There are changes that no save has written. */
+  needsSave: boolean
+  isUndoing: boolean
+  /** Longest stretch between refuelling points, in the route's unit. */
+  fuelrange: number
+  /** The native file that the roadbook was opened from or saved to; empty for none. */
+  filepath: string
+  /** Position of the selected waypoint, -1 for none. */
+  selectedWptId: number
+  /** The other end of a range selection, -1 for none. */
+  multiSelectEnd: number
+  selectedWptUuid: string
+  boundingBoxSelection: number[]
+  contextMenuData: MenuItem[]
+  contextMenuPosition: { x: number; y: number }
+  importPrefs: ImportPrefs
+}
+
+export interface ElevationUpdate {
+  /** Position of the waypoint. */
+  wpId: number
+  ele: number | null
+}
+
+export interface RecordedPoint {
+  lat: number
+  lon: number
+  ele: number | null
+}
+
+/** Every change of the open roadbook, by the name under which core, menus and tests call it. */
+export interface RoadbookMutations {
+  insertWaypoint(waypoint: Waypoint): void
+  insertWaypointsAt(payload: { index: number; waypoints: Waypoint[] }): void
+  appendWaypoints(waypoints: Waypoint[]): void
+  prependWaypoints(waypoints: Waypoint[]): void
+  deleteWaypoint(payload: { index: number; selection: number }): void
+  updateWaypoint(waypoint: Waypoint): void
+  reverseTrack(): void
+
+  unsetWaypointIcon(): void
+  toggleWaypointShowCap(): void
+  toggleWaypointShowGps(): void
+  toggleWaypointShowCapWithId(index: number): void
+  toggleWaypointShowGpsWithId(index: number): void
+  toggleWaypointShowTick(index?: number): void
+  setWaypointShowNumber(show: boolean): void
+  rotateWaypointTick(index: number): void
+  toggleGravel(payload: { wpId: number; gravel: GravelLine }): void
+  shiftSignalStrength(waypoint: Waypoint): void
+  resetTulip(): void
+  deleteWaypointCustomURL(index?: number): void
+  setETDistanceCapIcons(payload: { trackPointId?: string; type: EtMarkerType }): void
+  removeETDistanceCapIcons(payload: { waypoint: Waypoint; index: number }): void
+
+  editRoadbookHeader(payload: { property: 'name' | 'description'; text: string }): void
+  setTrackColor(color?: TrackColor): void
+  setHundredthsStyle(style: HundredthsStyle): void
+  toggleRoadbookUnits(units: Units): void
+  toggleCoordFormat(format?: CoordFormat): void
+  toggleRoadbookSetting(setting: RouteFlag): void
+  setHeaderImage(image: string | null): void
+  setQRCodeImage(image: string | null): void
+
+  updateWaypointLight(waypoint: Partial<Waypoint>): void
+  updateWaypointHeader<F extends keyof SectionHeader>(payload: {
+    waypointId: number
+    field: F
+    value: SectionHeader[F]
+  }): void
+  setTulipReviewStatus(payload: { t_uuid: string; status: ReviewStatus }): void
+  overrideSmartTag(waypoint: Pick<Waypoint, 'waypointid' | 'overridenSmartTags'>): void
+  setCustomURL(payload: { id?: number; customURL: string }): void
+  addWaypointLatLonQRCode(index?: number): void
+  addWaypointCustomURL(index?: number): void
+  setShowCustomUrlInputModal(show: boolean): void
+  setActiveDraggingIcon(icon: Partial<IconRecord>): void
+  resetNotes(): void
+  markAsRendered(payload: { waypointId: number; type: 'tulip' | 'notes'; elementIdx: number }): void
+  markSignAsRendered(payload: { waypointId: number }): void
+  updateWaypointElevation(update: ElevationUpdate): void
+  updateWaypointElevations(updates: ElevationUpdate[]): void
+  addIconAsset(payload: { hash: string; src: string }): void
+  updateWaypointSettings(setting: RouteFlag): void
+  updateWaypointHeadingSettings(): void
+  updateRoadbookMetadata(fields: Partial<Route>): void
+  updateField(payload: { path: string; value: unknown }): void
+
+  waypointSelected(index: number): void
+  setBoundingBoxSelection(indices: number[]): void
+  clearBoundingBoxSelection(): void
+
+  saveBegan(): void
+  saveSuccessful(): void
+  saveFailed(): void
+  restoreRecoveredFile(path?: string): void
+  setState(fields: Partial<RoadbookState>): void
+  resetRoadbook(view: Partial<ViewState>): void
+  initCommandHistory(view: Partial<ViewState>): void
+  updateImportPrefs(prefs: ImportPrefs): void
+  updateWaypointsComputedKey(callback?: () => void): void
+
+  recalculateDistances(): void
+  recalculateTrackTypes(): void
+
+  setStageStartTime(time?: string): void
+  setStageDate(date?: string): void
+  setStageSpeed(speed?: number): void
+  setCarDueOffsetMinutes(minutes: number): void
+  setCrewArrivalTime(payload: { waypointId: number; time?: string }): void
+  setWaypointStageSpeed(payload: { waypointUuid: string; speed: number | null; isDss: boolean }): void
+  refreshDayFieldWarnings(): void
+  toggleEventInfoExpanded(): void
+  updateEventInfoField<F extends keyof EventInfo>(payload: { field: F; value: EventInfo[F] }): void
+  addParticipantClass(participants: ParticipantClass): void
+  updateParticipantClass(payload: { classId: string; updates: Partial<ParticipantClass> }): void
+  deleteParticipantClass(id: string): void
+  reorderParticipantClasses(payload: { fromIndex: number; toIndex: number }): void
+
+  updateWaypointSafetyData(payload: { waypointId: number | string; safetyData: WaypointSafetyData }): void
+  addGeoSafetyItemToWaypoint(payload: { waypointId: number | string; item: GeoSafetyItem }): void
+  updateGeoSafetyItem(payload: {
+    itemId: string
+    waypointId?: number | string
+    updates: Partial<GeoSafetyItem>
+  }): void
+  moveGeoSafetyItem(payload: { itemId: string; waypointId?: number | string; lat: number; lng: number }): void
+  deleteGeoSafetyItemFromWaypoint(payload: { waypointId: number | string; itemId: string }): void
+  addStageGeoSafetyItem(payload: { item: GeoSafetyItem }): void
+  updateStageGeoSafetyItem(payload: { itemId: string; updates: Partial<GeoSafetyItem> }): void
+  deleteStageGeoSafetyItem(payload: { itemId: string }): void
+  appendTrackPoint(point: RecordedPoint): void
+  markGpsWaypoint(point: RecordedPoint): void
+}
+
+/** What takes time: questions, files, exports and heavy edits of the open roadbook. */
+export interface RoadbookActions {
+  reverseTrack(): Promise<void>
+  clearDirectionsCache(): Promise<void>
+  toggleRoadbookUnits(units: Units): Promise<void>
+  toggleCoordFormat(): Promise<void>
+  deleteSelectedWaypoint(): Promise<void>
+  deleteBoundingBoxSelection(): Promise<void>
+  savePdf(options: { pageSize: string; rollWidth: number }): Promise<void>
+  updateWaypoint(waypoint: Waypoint): Promise<void>
+  selectPreviousWaypoint(): Promise<void>
+  selectNextWaypoint(): Promise<void>
+  addWaypoint(fields: Partial<Waypoint>): Promise<void>
+  chooseQRImage(): Promise<void>
+  removeQRImage(): Promise<void>
+  clearRecentFiles(): Promise<void>
+  safetyViewFrame(payload: { index: number }): Promise<void>
+  exportFiaDatasetAs(): Promise<void>
+  toggleWaypointShowNumber(): Promise<void>
+
+  showSaveMessage(): Promise<boolean>
+  setStyle(format: Format): Promise<void>
+  changeFormat(format: Format): Promise<void>
+  newFile(format?: Format): Promise<void>
+  appendTrack(path?: string): Promise<void>
+  removeExtraTrackPoints(): Promise<void>
+  prependTrack(path?: string): Promise<void>
+  chooseHeaderImage(): Promise<void>
+  importFileDialog(): Promise<void>
+  openFile(path?: string): Promise<void>
+  saveFile(): Promise<void>
+  saveFileAs(): Promise<void>
+  exportErtfAs(payload?: unknown): Promise<void>
+  exportGpxAs(payload?: unknown): Promise<void>
+  exportKmlAs(payload?: unknown): Promise<void>
+  exportKmzAs(payload?: unknown): Promise<void>
+
+  exportSafetyPlanPdf(payload?: unknown): Promise<void>
+  publishSafetyPlan(payload?: unknown): Promise<void>
+  exportSafetyPlanWeb(payload?: unknown): Promise<void>
+  uploadSafetyPlanBundle(payload: { eventCode: string; sealed: Uint8Array }): Promise<boolean>
+  writeFiaDataset(details: FiaEventDetails): Promise<void>
+}
