@@ -220,9 +220,12 @@ export type TrackPoint = Waypoint
 /** Something about the route that the author should look at. */
 export interface TrackColorWarning {
   type: string
-  scope: string
-  waypointId?: string
-  ordinal?: number
+  /** "itinerary" on what only the itinerary pane lists; absent on what the map's warning box lists. */
+  scope?: 'itinerary'
+  /** Position of the waypoint in the route; -1 for the itinerary's header. */
+  waypointId: number
+  /** The waypoint's number among the roadbook entries, from 1; 0 for the itinerary's header. */
+  ordinal: number
   message: string
 }
 
