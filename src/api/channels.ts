@@ -1,0 +1,221 @@
+import type { Format } from '@/model/types'
+
+/** Requests of the page's file family; those that end in "Sync" block the page. */
+export const FS_CHANNELS = {
+  READ_FILE: 'platform:fs:readFile',
+  READ_FILE_BUFFER: 'platform:fs:readFileBuffer',
+  WRITE_FILE: 'platform:fs:writeFile',
+  APPEND_FILE: 'platform:fs:appendFile',
+  READ_DIR: 'platform:fs:readDir',
+  EXISTS: 'platform:fs:exists',
+  MKDIR: 'platform:fs:mkdir',
+  UNLINK: 'platform:fs:unlink',
+  RENAME: 'platform:fs:rename',
+  COPY_FILE: 'platform:fs:copyFile',
+  STAT: 'platform:fs:stat',
+  MKDTEMP: 'platform:fs:mkdtemp',
+  READ_FILE_SYNC: 'platform:fs:readFileSync',
+  READ_FILE_BUFFER_SYNC: 'platform:fs:readFileBufferSync',
+  WRITE_FILE_SYNC: 'platform:fs:writeFileSync',
+  EXISTS_SYNC: 'platform:fs:existsSync',
+  MKDIR_SYNC: 'platform:fs:mkdirSync',
+  STAT_SYNC: 'platform:fs:statSync',
+  UNLINK_SYNC: 'platform:fs:unlinkSync',
+  SHOW_OPEN_DIALOG: 'platform:fs:showOpenDialog',
+  SHOW_SAVE_DIALOG: 'platform:fs:showSaveDialog',
+  GET_USER_DATA_PATH: 'platform:fs:getUserDataPath',
+} as const
+
+export const CLIPBOARD_CHANNELS = {
+  READ_TEXT: 'platform:clipboard:readText',
+  WRITE_TEXT: 'platform:clipboard:writeText',
+  READ_RTF: 'platform:clipboard:readRTF',
+  WRITE_RTF: 'platform:clipboard:writeRTF',
+  READ_HTML: 'platform:clipboard:readHTML',
+  WRITE_HTML: 'platform:clipboard:writeHTML',
+  READ_IMAGE: 'platform:clipboard:readImage',
+  WRITE_IMAGE: 'platform:clipboard:writeImage',
+  AVAILABLE_FORMATS: 'platform:clipboard:availableFormats',
+  WRITE: 'platform:clipboard:write',
+  READ_CUSTOM: 'platform:clipboard:readCustom',
+  WRITE_CUSTOM: 'platform:clipboard:writeCustom',
+  CLEAR: 'platform:clipboard:clear',
+} as const
+
+export const DIALOG_CHANNELS = {
+  SHOW_MESSAGE_BOX: 'platform:dialog:showMessageBox',
+  SHOW_ERROR_BOX: 'platform:dialog:showErrorBox',
+  SHOW_OPEN_DIALOG: 'platform:dialog:showOpenDialog',
+  SHOW_SAVE_DIALOG: 'platform:dialog:showSaveDialog',
+} as const
+
+export const WINDOW_CHANNELS = {
+  GET_TITLE: 'platform:window:getTitle',
+  SET_TITLE: 'platform:window:setTitle',
+  SET_PROGRESS_BAR: 'platform:window:setProgressBar',
+  CLOSE: 'platform:window:close',
+  DESTROY: 'platform:window:destroy',
+  OPEN_EXTERNAL: 'platform:window:openExternal',
+  GET_CURRENT_WINDOW_ID: 'platform:window:getCurrentWindowId',
+  MINIMIZE: 'platform:window:minimize',
+  MAXIMIZE: 'platform:window:maximize',
+  IS_MAXIMIZED: 'platform:window:isMaximized',
+  SET_FULL_SCREEN: 'platform:window:setFullScreen',
+  FOCUS: 'platform:window:focus',
+  CAPTURE_PAGE: 'platform:window:capturePage',
+} as const
+
+export const APP_CHANNELS = {
+  GET_VERSION: 'platform:app:getVersion',
+  GET_NAME: 'platform:app:getName',
+  GET_USER_DATA_PATH: 'platform:app:getUserDataPath',
+  GET_PATH: 'platform:app:getPath',
+  GET_APP_PATH: 'platform:app:getAppPath',
+  QUIT: 'platform:app:quit',
+  ADD_RECENT_DOCUMENT: 'platform:app:addRecentDocument',
+  CLEAR_RECENT_DOCUMENTS: 'platform:app:clearRecentDocuments',
+  GET_LOCALE: 'platform:app:getLocale',
+  RELAUNCH: 'platform:app:relaunch',
+  EXIT: 'platform:app:exit',
+  READ_RESOURCE: 'platform:app:readResource',
+  READ_RESOURCE_BUFFER: 'platform:app:readResourceBuffer',
+  READ_RESOURCE_SYNC: 'platform:app:readResourceSync',
+  /** Asked once by each page's bridge when it starts. */
+  GET_SYNC_INFO: 'platform:app:getSyncInfo',
+} as const
+
+export const THEME_CHANNELS = {
+  IS_DARK_MODE: 'platform:theme:isDarkMode',
+  SHOULD_USE_DARK_COLORS: 'platform:theme:shouldUseDarkColors',
+  GET_THEME_SOURCE: 'platform:theme:getThemeSource',
+  SET_THEME_SOURCE: 'platform:theme:setThemeSource',
+  /** Broadcast by the core to every page. */
+  CHANGED_EVENT: 'platform:theme:changed',
+} as const
+
+export const PDF_CHANNELS = {
+  WRITE_PDF_TO_FILE: 'platform:pdf:writePDFToFile',
+  GET_TEMP_PATH: 'platform:pdf:getTempPath',
+  GET_TEMP_FILE_PATH: 'platform:pdf:getTempFilePath',
+} as const
+
+export const ZIP_CHANNELS = {
+  CREATE_KMZ: 'platform:zip:createKmz',
+  EXTRACT_KML: 'platform:zip:extractKml',
+} as const
+
+export const CREDENTIAL_CHANNELS = {
+  GET: 'platform:credentials:get',
+  SET: 'platform:credentials:set',
+  DELETE: 'platform:credentials:delete',
+} as const
+
+/** One item's state in the page's "menu" message; an absent field leaves the item as it is. */
+export interface MenuItemState {
+  id: string
+  visible?: boolean
+  enabled?: boolean
+  checked?: boolean
+  /** Only on "waypoint-number-on-map": the item speaks of distances in place of numbers. */
+  distanceMode?: boolean
+  /** Only on "roadbook-show-cap": decides which Roadbook items the menu offers. */
+  format?: Format
+}
+
+export interface ToastRequest {
+  type: 'success' | 'error' | 'warning' | 'info'
+  /** Already translated by the core. */
+  message: string
+}
+
+export interface MapSourceRequest {
+  menuId?: string
+  source: 'google-satellite-roads' | 'mapbox-satellite-roads' | 'mapbox-streets' | 'custom-tile'
+  name?: string
+  /** An XYZ tile address with {z}, {x} and {y}. */
+  url?: string
+  /** Rows count from the south. */
+  tms?: boolean
+  maxzoom?: number
+  saveAndRebuildMenu?: boolean
+}
+
+/**
+ * One-way messages from a page to the core, with their arguments. A feature whose record is not
+ * declared yet travels as `unknown`; whoever builds the feature names its type here.
+ */
+export interface PageMessages {
+  /** Once, when the page has mounted its interface. */
+  'page-ready': []
+  /** The open file's base name, or an empty text. */
+  'filename-changed': [name: string]
+  /** JSON text of a `MenuItemState` list. */
+  menu: [states: string]
+  'rebuild-menu': [customTileLayers: unknown[], preferredMapSource?: string]
+  'rerender-menu': [recentFiles: string[]]
+  'language-loaded': [locale: string]
+  'update-credentials': [user: { email: string; authentication_token: string; user_id: string | number }]
+  logout: []
+  'open-in-browser': [address: string]
+  'show-notification': [notice: { title: string; body: string }]
+  'force-map-style-reload': []
+  'save-pdf': [request: { lastOpenDir?: string; filepath?: string }]
+  'generate-tsd-sheet': [sheet: unknown]
+  'save-itinerary-pdf': [itinerary: unknown]
+  'save-itinerary-full-pdf': [itinerary: unknown]
+  'save-itinerary-xlsx': [itinerary: unknown]
+  'save-itinerary-csv': [itinerary: unknown]
+  'save-itinerary-png': [itinerary: unknown]
+  'download-and-install': []
+  'confirm-restart-for-update-ack': [requestId: string]
+  'confirm-restart-for-update-reply': [requestId: string, agreed: boolean]
+}
+
+/** One-way messages from the core to a page, with their arguments. */
+export interface CoreMessages {
+  /** Runs a store action; its failure is the action's own to report. */
+  dispatch: [action: string, payload?: unknown]
+  /** Runs a store mutation. */
+  commit: [mutation: string, ...args: unknown[]]
+  undo: []
+  redo: []
+  'select-all': []
+  'delete-selection': []
+  'toggle-bbox-mode': []
+  /** A map shortcut by its letter; ignored while the user types. */
+  key: [letter: 'm' | 'n' | 'r' | 'z']
+  'show-property-pane': []
+  'show-toast': [toast: ToastRequest]
+  'update-menu': []
+  'language-changed': [locale: string]
+  'set-map-source': [request: MapSourceRequest]
+  'remove-custom-tile-layer': [layerId: string]
+  'toggle-digital-roads-fullzoom': []
+  'force-map-style-reload': []
+  'pdf-preview': [pageSize?: string]
+  /** The path chosen for the roadbook's PDF, or nothing. */
+  'pdf-complete': [path?: string]
+  'prepare-tsd-sheet': []
+  'tsd-exported': []
+  /** The written workbook's path, or an empty text. */
+  'tsd-complete': [path: string]
+  'telemetry-track': [event: string, parameters?: Record<string, unknown>]
+  'save-render-timing-report': []
+  'reset-render-timing': []
+  'confirm-restart-for-update': [requestId: string]
+  'restart-for-update-abandoned': []
+  'gps:evt:fix': [fix: unknown]
+  'gps:evt:state': [state: string, detail?: string]
+  'gps:evt:sentence': [line: string]
+  'auto-tulip-review:context': [context: unknown]
+}
+
+/** Requests of single features, sent through the `ipc` family and answered by the core. */
+export interface FeatureRequests {
+  'gps:listPorts'(): unknown
+  'gps:connect'(path: string): { ok: true } | { ok: false; error: string }
+  'gps:disconnect'(): { ok: true }
+  'gps:diagnostics'(): string
+  'auto-tulip:detect-nogo'(request: unknown): unknown
+  'auto-tulip-review:request-crops'(waypoint: { t_uuid: string; lat: number; lon: number }): unknown
+}

@@ -1,0 +1,59 @@
+/**
+ * What belongs to an installation and not to the program: service addresses, keys and the maker's
+ * names. Each may be empty; the feature that needs it is then off. The core fills them from the
+ * installation's file and the environment, a page receives them with its bridge.
+ */
+export const NO_SETTINGS = {
+  /** Base address of the maker's API server. */
+  VL_API_SERVER: '',
+  /** Client key sent as `x-api-key` to the maker's services. */
+  VL_API_KEY: '',
+  /** Base address of the maker's cloud functions. */
+  VL_FUNCTIONS_SERVER: '',
+  VL_COPYRIGHT: '',
+  /** Mark written into native roadbook files and PDFs. */
+  VL_PROVENANCE: '',
+  VL_MAKER_NAME: '',
+  VL_WEB_SITE: '',
+  VL_SUPPORT_EMAIL: '',
+  /** Address that a new QR code leads to. */
+  VL_DEFAULT_QR_URL: '',
+  /** Address of the safety plan viewer, ending in "/". */
+  VL_SAFETY_PLAN_VIEWER: '',
+  VL_UPDATE_FEED: '',
+  VL_ANALYTICS_ID: '',
+  /** Address of the analytics tag's script. */
+  VL_ANALYTICS_SCRIPT: '',
+  /** Blank-separated hosts that automated runs must not reach. */
+  VL_ANALYTICS_HOSTS: '',
+  VL_MAPBOX_SERVER: '',
+  VL_MAPBOX_ACCESS_TOKEN: '',
+  /** Style addresses of the satellite map and of the street map. */
+  VL_MAP_STYLE_SATELLITE: '',
+  VL_MAP_STYLE_STREETS: '',
+  VL_SATELLITE_TILE_SERVER: '',
+  VL_STREET_LEVEL_SERVER: '',
+  VL_STREET_LEVEL_TOKEN: '',
+  VL_OVERPASS_SERVER: '',
+  VL_ELEVATION_TILE_SERVER: '',
+}
+
+export type Settings = typeof NO_SETTINGS
+
+/** The settings in force. Read them when they are needed, not while a module loads. */
+export const settings: Settings = { ...NO_SETTINGS }
+
+/** Takes the known settings out of records such as a parsed file or the environment; later ones win. */
+export function applySettings(...sources: unknown[]): void {
+  for (const source of sources) {
+    if (typeof source !== 'object' || source === null) continue
+    const given = source as Partial<Record<string, unknown>>
+    for (const name of Object.keys(settings) as (keyof Settings)[]) {
+      const value = given[name]
+      if (typeof value === 'string') settings[name] = value
+    }
+  }
+}
+
+// A page's bridge stands before its first module loads.
+applySettings((globalThis as { platformAPI?: { app?: { settings?: unknown } } }).platformAPI?.app?.settings)

@@ -1,0 +1,83 @@
+import type { Waypoint } from '@/model/types'
+
+/**
+ * What travels on a page's event bus: each event with its payload. A feature adds its events here,
+ * or beside its code with `declare module '@/emitter' { interface PageEvents { … } }`.
+ */
+export interface PageEvents {
+  // Questions of the warning dialogs and their answers.
+  'show-et-marker-warning': [{ mode: 'delete' | 'demote' }]
+  'et-marker-warning-result': [goAhead: boolean]
+  'show-reverse-track-warning': []
+  'reverse-track-warning-result': [goAhead: boolean]
+  /** Hidden track points before and after a trial run; nothing when the trial failed. */
+  'show-remove-track-points-warning': [counts?: { before: number; after: number }]
+  'remove-track-points-warning-result': [goAhead: boolean]
+  'show-high-track-point-count': [counts: { count: number; after: number } | number]
+  'high-track-point-count-result': [answer: { confirmed?: boolean; dontAskAgain?: boolean }]
+
+  /** The map builds its waypoint markers and their numbers anew. */
+  'update-wpm-layer': []
+  'await-map-idle': []
+  'map-idle': []
+  'toggle-bbox-mode': []
+  'zoom-to-overlay-bounds': [
+    {
+      bounds: [[west: number, south: number], [east: number, north: number]]
+      padding?: number
+      animate?: boolean
+    },
+  ]
+
+  'elevation:data-updated': []
+  'elevation:ensure-data': [done: (ready: boolean) => void]
+  fetchElevationForDrop: [{ wpId: number; resolve: (elevation?: number) => void }]
+  updateElevation: [waypointIndex: number]
+
+  /** Every drawing cell drops its selection. */
+  'deselect-all': []
+  /** While a track point that an ET marker measures to is dragged. */
+  'live-et-rerender': [{ waypointId: number; etIndex: number; labelText: string; capText: string }]
+
+  'atr-navigate': [waypoint: Waypoint]
+  'atr-edit': [t_uuid: string]
+  'atr-close': []
+
+  'safety-plan-export': [{ filePath: string; pageSize: 'A4' | 'Letter' }]
+  'safety-plan-publish': [
+    { pageSize: 'A4' | 'Letter'; password: string; includeTrack: boolean } & (
+      { filePath: string } | { upload: { eventCode: string } }
+    ),
+  ]
+  'safety-set-frame': []
+  'safety-preview-frame': []
+  'safety-print': []
+  'safety-show-post': [postIndex: number]
+  'safety-show-item': [eId: string]
+  'safety-step-post': [step: -1 | 1]
+  'safety-complete-drawing': []
+  'safety-cancel-drawing': []
+  'safety-deselect': []
+}
+
+type Handler<K extends keyof PageEvents> = (...payload: PageEvents[K]) => void
+
+const handlers: { [K in keyof PageEvents]?: Handler<K>[] } = {}
+
+/** Notices between parts of a page that share no parent. Delivery is synchronous and in order. */
+export const emitter = {
+  emit<K extends keyof PageEvents>(name: K, ...payload: PageEvents[K]): void {
+    // `on` and `off` replace the list, so this delivery keeps its own.
+    for (const handler of handlers[name] ?? []) handler(...payload)
+  },
+  on<K extends keyof PageEvents>(name: K, handler: Handler<K>): void {
+    handlers[name] = [...(handlers[name] ?? []), handler] as (typeof handlers)[K]
+  },
+  /** Without a handler, removes every handler of the name. */
+  off<K extends keyof PageEvents>(name: K, handler?: Handler<K>): void {
+    const rest: Handler<K>[] = handler ? [...(handlers[name] ?? [])] : []
+    const index = handler ? rest.indexOf(handler) : -1
+    if (index >= 0) rest.splice(index, 1)
+    handlers[name] = rest as (typeof handlers)[K]
+  },
+}
