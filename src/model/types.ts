@@ -38,7 +38,8 @@ export interface LatLng {
 /** The display settings of one roadbook. */
 export interface RouteSettings {
   units: Units
-  coordFormat: CoordFormat
+  /** Absent in roadbooks upgraded from older versions, and then degrees and decimal minutes. */
+  coordFormat?: CoordFormat
   showHighlight: boolean
   showDistanceTickMark: boolean
   showCoordinates: boolean
@@ -183,7 +184,8 @@ export interface Waypoint extends DerivedWaypointFields {
   tulip: TulipDrawing
   notes: NotesDrawing
   organizerNotes?: WaypointDrawing
-  gravelLine: GravelLine
+  /** Absent in roadbooks upgraded from older versions. */
+  gravelLine?: GravelLine
 
   /** Absent follows the roadbook's own setting, as with `showHeading`. */
   showCoordinates?: boolean
@@ -202,7 +204,7 @@ export interface Waypoint extends DerivedWaypointFields {
   customURL?: string
   isAddingLatLonQRCode?: boolean
   /** Smart texts that the author has edited or removed, which stay as they are. */
-  overridenSmartTags?: Map<string, boolean>
+  overridenSmartTags?: ReadonlyMap<string, boolean>
   etDistanceMarkers?: EtMarker[]
   etFirstDistanceCapIcon?: OldEtSlot
   etSecondDistanceCapIcon?: OldEtSlot

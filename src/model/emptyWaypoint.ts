@@ -1,0 +1,42 @@
+import type { TrackElement } from './elements'
+import type { Waypoint } from './types'
+
+export function newWaypointUuid(): string {
+  return `wpt_uuid_${crypto.randomUUID()}`
+}
+
+function emptyTrack(): TrackElement {
+  return {
+    type: 'Track',
+    roadIn: { handles: [], z: 0 },
+    roadOut: { handles: [], z: 0 },
+    z: 0,
+    eId: crypto.randomUUID(),
+  }
+}
+
+/**
+ * A new track point. Fields without a value are named all the same, so that they keep their
+ * place in the file when they get one.
+ */
+export function getEmptyWaypoint(): Waypoint {
+  return {
+    t_computedKey: 0,
+    t_uuid: newWaypointUuid(),
+    waypointid: -1,
+    showCoordinates: undefined,
+    showSignalStrength: false,
+    showHeading: undefined,
+    showNumber: undefined,
+    showStickMarkOnTulip: false,
+    etFirstDistanceCapIcon: {},
+    etSecondDistanceCapIcon: {},
+    lat: 0,
+    lon: 0,
+    ele: null,
+    show: false,
+    gravelLine: { top: 0, bottom: 0 },
+    tulip: { elements: [emptyTrack()] },
+    notes: { elements: [] },
+  }
+}

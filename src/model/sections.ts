@@ -1,0 +1,58 @@
+import type { SectionHeader, ZoneSectionKind } from './types'
+
+/** The kinds of road section that a control zone opens. */
+export const ZONE_SECTION_KINDS: readonly ZoneSectionKind[] = [
+  'regroup',
+  'service',
+  'flexi_service',
+  'remote_service',
+  'tfz',
+  'parc_ferme',
+  'technical',
+  'custom',
+]
+
+export function isZoneSection(kind: string | undefined): kind is ZoneSectionKind {
+  return (ZONE_SECTION_KINDS as readonly (string | undefined)[]).includes(kind)
+}
+
+/** A header as the author first meets it; its From control is still open to be chained. */
+export function getEmptySectionHeader(transit: boolean): SectionHeader {
+  return {
+    routeRevised: '',
+    section: '',
+    day: '',
+    sSName: '',
+    time: '',
+    tcEndNumber: '',
+    tcEnd: '',
+    transit,
+    t_distance: 0,
+    t_average: 0,
+    t_ss_ordinal: 0,
+  }
+}
+
+/**
+ * The time control after this one at the same venue: 2 gives 3, 1C gives 1D. A compound number
+ * ("1A-1B") serves several passes and has no single successor.
+ */
+export function nextTcNumber(previous: unknown): string {
+  const number = String(previous ?? '').trim()
+  if (/^\d+$/.test(number)) return String(Number(number) + 1)
+  const lettered = /^(\d+)([A-Ya-y])$/.exec(number)
+  return lettered ? lettered[1] + String.fromCharCode(lettered[2]!.charCodeAt(0) + 1) : ''
+}
+
+/** The From control of a header: the author's own, else where the section before it ended. */
+export function chainSectionTcStart(
+  previous: SectionHeader | undefined,
+  current: SectionHeader,
+  atZone: boolean,
+): { tcStartNumber: string; tcStart: string } {
+  const endNumber = previous?.tcEndNumber ?? ''
+  return {
+    tcStartNumber: current.tcStartNumber ?? (atZone ? nextTcNumber(endNumber) : endNumber),
+    tcStart: current.tcStart ?? previous?.tcEnd ?? '',
+  }
+}
