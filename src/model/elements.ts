@@ -43,7 +43,7 @@ export interface TrackElement extends BaseElement {
   roadIn: RoadSegment
   roadOut: RoadSegment
   /** The half that was edited last. */
-  selection?: 'track-in' | 'track-out'
+  selection?: 'track-in' | 'track-out' | ''
   typeId?: number
 }
 
@@ -74,17 +74,30 @@ export interface IconElement extends BaseElement, Omit<IconRecord, 'type' | 'id'
   etGroup?: boolean
   etType?: EtMarkerType
   etCapSuffix?: string
+  /** What a position code holds: "geo:<lat>,<lon>?q=<lat>,<lon>". */
+  qrUrl?: string
+  /** The address in an address code. */
+  url?: string
+  /** A picture from the street-level view, which the notes layout leaves alone. */
+  isStreetView?: boolean
 }
 
-export type PathStep = ['M' | 'L', number, number]
+export type PathStep =
+  | ['M' | 'L', number, number]
+  | ['Q', number, number, number, number]
+  | ['C', number, number, number, number, number, number]
+  | ['Z']
 
 /** A pencil stroke. */
 export interface LineElement extends BaseElement {
   type: 'Line'
   path: PathStep[]
+  /** Centre of the path's own box, which comes to lie on `left` and `top`. */
+  pathOffset?: Point
   left?: number
   top?: number
   strokeWidth?: number
+  strokeDashArray?: number[] | null
   stroke?: string
   strokeLineCap?: string
   fill?: string | null
@@ -96,11 +109,12 @@ export interface TextElement extends BaseElement {
   /** Stored as a text by some inserts. */
   width?: number | string
   height?: number
-  left?: number
-  top?: number
+  /** A typed text shrinks to stay within these. */
   maxWidth?: number
   maxHeight?: number
   fontSize?: number
+  /** True keeps the automatic size of note texts away. */
+  fontSizeLocked?: boolean
   fontFamily?: string
   fontWeight?: string | number
   fontStyle?: string
@@ -108,15 +122,26 @@ export interface TextElement extends BaseElement {
   textAlign?: string
   lineHeight?: number
   charSpacing?: number
+  /** Colour of the letters; `fill` is the older name. */
+  color?: string
   fill?: string
   backgroundColor?: string
   textBackgroundColor?: string
+  selectable?: boolean
   editable?: boolean
   originX?: string
+  /** "top" makes `y` the text's upper edge. */
   originY?: string
+  /** A text just placed by hand, which opens for typing. */
+  new?: boolean
   /** The text to convert from, for texts that follow the waypoint ("${cap}", "${tsd}"). */
   src?: string
+  /** The control text that the program keeps up to date: "tc", "dss", "ass", "stop" or "distance_to_next". */
   smartTag?: string
+  /** A heading on its yellow box. */
+  cap?: boolean
+  /** A heading whose number is stored instead of computed. */
+  capStatic?: boolean
   cap_type?: string
   recalculate?: boolean
   etDistanceIndex?: number

@@ -1,0 +1,148 @@
+import type { IconElement, TextElement } from '../../model/elements'
+import { notesWidthFor } from '../../model/formats'
+import type { Format } from '../../model/types'
+import { CELL_HEIGHT, footReserve } from '../tulip/frame'
+import { estimateWrappedLines, LINE_BOX_RATIO, pickNoteTextFontSize, SMALL_NOTE_TEXT } from './noteTextSize'
+
+export type PlacedIcon = Partial<Pick<IconElement, 'name' | 'x' | 'y' | 'w' | 'scaleX' | 'scaleY'>>
+export type PlacedText = Partial<
+  Pick<
+    TextElement,
+    | 'text'
+    | 'x'
+    | 'y'
+    | 'width'
+    | 'fontSize'
+    | 'lineHeight'
+    | 'angle'
+    | 'scaleX'
+    | 'scaleY'
+    | 'cap'
+    | 'smartTag'
+    | 'editable'
+  >
+>
+
+const MAX_ICON_WIDTH = 70
+const MAX_IMPORTED_ICON_WIDTH = 50
+const GAP = 5
+const TOP = 3
+/** Between the row of icons and the text under it. */
+const TEXT_GAP = 4
+const CAP_FONT_SIZE = 50
+/** What the note text leaves of the cell's width. */
+const TEXT_INSET = 19
+const QR_NAMES = ['QR GPS', 'QR URL']
+
+/**
+ * Tidies a notes cell: icons in a row, or in a column for road rally, and a single note under or
+ * beside them. Changes the given records; several notes stay where their author put them.
+ */
+export function arrange(
+  icons: PlacedIcon[],
+  texts: PlacedText[],
+  format: Format,
+  fromImport = false,
+  autoSizeText = false,
+): void {
+  if (format === 'road_rally') arrangeColumn(icons, texts, format, autoSizeText)
+  else if (fromImport) arrangeImported(icons, texts, format)
+  else arrangeRow(icons, texts, format, autoSizeText)
+}
+
+/** Height left for a text under the icons. */
+export function noteTextAvailableHeightForIcons(icons: PlacedIcon[], format: Format): number {
+  return CELL_HEIGHT - footReserve(format) - (iconsBottom(icons) + TEXT_GAP)
+}
+
+export function iconsBottom(icons: PlacedIcon[]): number {
+  return Math.max(0, ...icons.map((icon) => (icon.y ?? 0) + (icon.w ?? 0) / 2))
+}
+
+/** Centre line of a note without icons. */
+export function middleOf(format: Format): number {
+  return (CELL_HEIGHT - footReserve(format)) / 2
+}
+
+/** `y` of a text that hangs under the icons, from its height. */
+export function yUnderIcons(icons: PlacedIcon[], textHeight: number): number {
+  return iconsBottom(icons) + TEXT_GAP + textHeight / 2
+}
+
+function arrangeRow(icons: PlacedIcon[], texts: PlacedText[], format: Format, autoSize: boolean): void {
+  const width = notesWidthFor(format)
+  const caps = texts.filter((text) => text.cap)
+  const notes = texts.filter((text) => !text.cap)
+  const count = icons.length + caps.length
+  const w = count ? Math.min(MAX_ICON_WIDTH, (width - GAP * count) / count) : MAX_ICON_WIDTH
+  const y = notes.length ? TOP + w / 2 : middleOf(format)
+
+  const left = width / 2 - ((count - 1) * (w + GAP)) / 2
+  icons.forEach((icon, i) => place(icon, { x: left + i * (w + GAP), y, w }))
+  caps.forEach((cap, i) =>
+    placeText(cap, { x: left + (icons.length + i) * (w + GAP), y, fontSize: CAP_FONT_SIZE - GAP * count }),
+  )
+
+  const [note] = notes
+  if (notes.length !== 1 || !note) return
+  const box = width - TEXT_INSET
+  let fontSize = SMALL_NOTE_TEXT
+  let textY = count ? middleOf(format) * 1.75 : middleOf(format)
+  if (autoSize && count) {
+    fontSize = pickNoteTextFontSize(note.text, true, box, noteTextAvailableHeightForIcons(icons, format))
+    const height = estimateWrappedLines(note.text ?? '', fontSize, box) * fontSize * LINE_BOX_RATIO
+    textY = TOP + w + TEXT_GAP + height / 2
+  } else if (autoSize) fontSize = pickNoteTextFontSize(note.text, false, box)
+  placeText(note, { x: width / 2, y: textY, width: box, lineHeight: 0.8, fontSize })
+}
+
+function arrangeImported(icons: PlacedIcon[], texts: PlacedText[], format: Format): void {
+  const width = notesWidthFor(format)
+  const count = icons.length
+  const w = count ? Math.min(MAX_IMPORTED_ICON_WIDTH, (width - GAP * count) / count) : MAX_IMPORTED_ICON_WIDTH
+  const y = texts.length ? TOP + w / 2 : middleOf(format)
+  const left = width / 2 - ((count - 1) * (w + GAP)) / 2
+  icons.forEach((icon, i) => place(icon, { x: left + i * (w + GAP), y, w }))
+
+  const [note] = texts
+  if (texts.length !== 1 || !note || note.cap) return
+  placeText(note, {
+    x: width / 2,
+    y: count ? 69 - (MAX_IMPORTED_ICON_WIDTH - w) : middleOf(format),
+    width: 160,
+    lineHeight: count ? 0.8 : 1,
+    fontSize: count ? 17 : 18,
+  })
+}
+
+function arrangeColumn(icons: PlacedIcon[], texts: PlacedText[], format: Format, autoSize: boolean): void {
+  const width = notesWidthFor(format)
+  const codes = icons.filter((icon) => QR_NAMES.includes(icon.name ?? ''))
+  const column = icons.filter((icon) => !codes.includes(icon))
+  const count = column.length
+  const largest = (CELL_HEIGHT - 4 * TOP) / 3
+  const w = count ? Math.min(largest, (CELL_HEIGHT - TOP * (count + 1)) / count) : largest
+  column.forEach((icon, i) => place(icon, { x: w / 2 + GAP, y: w / 2 + TOP + i * (w + TOP), w }))
+  for (const code of codes) place(code, { x: width / 2, y: CELL_HEIGHT / 2 - 10, w: 80 })
+
+  const [note] = texts
+  if (texts.length !== 1 || !note || note.smartTag !== undefined || note.editable === false) return
+  const box = width * 0.72
+  const fontSize = autoSize ? pickNoteTextFontSize(note.text, icons.length > 0, box) : SMALL_NOTE_TEXT
+  const x = icons.length ? w + 2 * GAP + box / 2 : width / 2
+  placeText(note, { x, y: CELL_HEIGHT / 2, width: box, lineHeight: 0.8, fontSize })
+}
+
+/** The layout's sizes hold alone: a scale from dragging would multiply them. */
+function place(icon: PlacedIcon, at: PlacedIcon): void {
+  delete icon.scaleX
+  delete icon.scaleY
+  Object.assign(icon, at)
+}
+
+function placeText(text: PlacedText, at: PlacedText): void {
+  delete text.scaleX
+  delete text.scaleY
+  delete text.angle
+  Object.assign(text, at)
+}

@@ -1,0 +1,57 @@
+import type { LayeredElement, Point, TrackElement } from '../../model/elements'
+import { notesWidthFor, tulipWidthFor } from '../../model/formats'
+import type { Format } from '../../model/types'
+
+/** A waypoint's drawings, by the field that holds them. */
+export type CellKind = 'tulip' | 'notes' | 'organizerNotes'
+
+export interface Size {
+  width: number
+  height: number
+}
+
+export const CELL_HEIGHT = 135
+const ORGANIZER_NOTES_WIDTH = 232
+
+/** Size of a drawing cell, in drawing units: one unit is one pixel of the page. */
+export function cellSize(field: CellKind, format: Format): Size {
+  const width =
+    field === 'tulip'
+      ? tulipWidthFor(format)
+      : field === 'notes'
+        ? notesWidthFor(format)
+        : ORGANIZER_NOTES_WIDTH
+  return { width, height: CELL_HEIGHT }
+}
+
+/** The foot of the notes that the heading and the coordinates cover. */
+export function footReserve(format: Format): number {
+  return format === 'cross_country' ? 26 : 0
+}
+
+/** Height of the junction while the track has not been moved. */
+const JUNCTION_Y = 84
+export const ROAD_IN_LENGTH = 40
+export const ROAD_OUT_LENGTH = 55
+/** How far below the junction a default road-out may end. */
+const ROAD_OUT_LOWEST = 35
+
+export function trackOf(elements: readonly LayeredElement[]): TrackElement | undefined {
+  return elements.find((element) => element.type === 'Track')
+}
+
+/** Where the roads meet, in drawing units; every other stored point of track and roads is relative to it. */
+export function junctionOf(track: TrackElement | undefined, format: Format): Point {
+  return track?.roadOut.start ?? { x: tulipWidthFor(format) / 2, y: JUNCTION_Y }
+}
+
+export const DEFAULT_ROAD_IN_END: Point = { x: 0, y: ROAD_IN_LENGTH }
+
+/** Where the road-out ends that nobody has drawn: up is the direction of arrival. */
+export function defaultRoadOutEnd(headingChange: number): Point {
+  const angle = (headingChange * Math.PI) / 180
+  return {
+    x: Math.sin(angle) * ROAD_OUT_LENGTH,
+    y: Math.min(ROAD_OUT_LOWEST, -Math.cos(angle) * ROAD_OUT_LENGTH),
+  }
+}
