@@ -1,5 +1,5 @@
 import type { IconElement, TextElement } from '../../model/elements'
-import { notesWidthFor } from '../../model/formats'
+import { notesWidthFor } from '../../formatGeometry'
 import type { Format } from '../../model/types'
 import { CELL_HEIGHT, footReserve } from '../tulip/frame'
 import { estimateWrappedLines, LINE_BOX_RATIO, pickNoteTextFontSize, SMALL_NOTE_TEXT } from './noteTextSize'

@@ -1,5 +1,6 @@
 import type { LayeredElement, Point, TrackElement } from '../../model/elements'
-import { notesWidthFor, tulipWidthFor } from '../../model/formats'
+import { ROAD_IN_LENGTH, ROAD_OUT_LENGTH, TULIP_HEIGHT } from '../../constants'
+import { notesWidthFor, tulipWidthFor } from '../../formatGeometry'
 import type { Format } from '../../model/types'
 
 /** A waypoint's drawings, by the field that holds them. */
@@ -10,7 +11,7 @@ export interface Size {
   height: number
 }
 
-export const CELL_HEIGHT = 135
+export const CELL_HEIGHT = TULIP_HEIGHT
 const ORGANIZER_NOTES_WIDTH = 232
 
 /** Size of a drawing cell, in drawing units: one unit is one pixel of the page. */
@@ -31,8 +32,6 @@ export function footReserve(format: Format): number {
 
 /** Height of the junction while the track has not been moved. */
 const JUNCTION_Y = 84
-export const ROAD_IN_LENGTH = 40
-export const ROAD_OUT_LENGTH = 55
 /** How far below the junction a default road-out may end. */
 const ROAD_OUT_LOWEST = 35
 
