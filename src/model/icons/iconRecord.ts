@@ -172,3 +172,12 @@ export interface IconManifest {
   tab_groups: IconTabGroup[]
   icons: CatalogueIcon[]
 }
+
+/** One tab of the palette as it is shown: a folder of the user's or a group of the catalogue. */
+export interface IconTab {
+  /** Folder id ("__MY_ICONS") or the id of a tab group. */
+  id: string
+  name: string
+  class?: 'road_rally' | 'cross_country'
+  icons: IconRecord[]
+}

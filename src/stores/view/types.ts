@@ -1,15 +1,344 @@
-/** What is open, chosen and preferred in a page. */
-export interface ViewState {
-  language: string
+import type { Layout, ReleaseNotes, Theme, ViewConfig, WindowBounds } from '../../configs/preferences'
+import type { LayeredElement } from '../../model/elements'
+import type { IconRecord, IconTab } from '../../model/icons/iconRecord'
+import type { SafetyCategory } from '../../model/safety/types'
+import type { FiaEventDetails, Format } from '../../model/types'
+import type { UserCredentials } from '../../types/account'
+import type {
+  BuiltinTileLayer,
+  MapPosition,
+  OverlayFile,
+  OverlayMarker,
+  OverlayPosition,
+} from '../../types/map'
+
+/** A notice after an import from another roadbook program. */
+export interface ImportWarning {
+  software?: string
+  /** Lines joined by "; ". */
+  summary?: string
 }
 
-export interface ViewMutations {
+export interface BrushSettings {
+  outlineThickness: number
+  outlineColor: string
+  fill: boolean
+  fillColor: string
+  smoothness: number
+}
+
+/** The pencil's settings, edited in place by its pane. */
+export interface BrushOptions {
+  options: BrushSettings
+}
+
+/** What the properties pane edits, and where it opens. */
+export interface PropertyPaneData {
+  /** Position of the waypoint. */
+  waypointId?: number
+  obj?: (LayeredElement | IconRecord | BrushOptions) & { options?: object }
+  /** Pixels as a number or with "px", or a share of the window with "%". */
+  css?: { left: number | string; top: number | string }
+  renderAll?: () => void
+}
+
+export interface DrawingTool {
+  name: 'select' | 'text' | 'pencil' | 'brush'
+  opt: Record<string, unknown>
+}
+
+/** A road type on its way from the toolbar to a tulip. */
+export interface DragTool {
+  name?: string
+  opt?: unknown
+}
+
+export interface SafetyPublishSeed {
+  pageSize: 'A4' | 'Letter'
+  includeTrack: boolean
+  eventCode: string
+  name: string
+  canUpload: boolean
+}
+
+export type GeoSafetyDrawingMode = 'none' | 'select' | 'icon' | 'polygon' | 'tapeline'
+
+/** What is open, chosen and preferred in a page; the preferences among it last. */
+export interface ViewState extends ViewConfig {
+  shouldUseDarkColors: boolean
+  loaderVisible: boolean
+  loaderText: string
+
+  showPdfPreview: boolean
+  showLogin: boolean
+  showCustomQR: boolean
+  showShortcuts: boolean
+  showImportFile: boolean
+  showCustomTileUrlPane: boolean
+  showResetPassword: boolean
+  showCreateAccount: boolean
+  showReleaseNotes: boolean
+  showImportWarning: boolean
+  showPropertiesPane: boolean
+  showRenameFolderPane: boolean
+  showDownloadRoadbooksPane: boolean
+  showAutoTulipWarning: boolean
+  showOverlayManager: boolean
+
+  importWarning: ImportWarning | null
+  propertyPaneData: PropertyPaneData
+  /** Id of the icon folder that gets a new name. */
+  renameFolderId: string | number
+  overlayManagerPosition: { x: number; y: number }
+  /** Empty while the change-format dialog is closed. */
+  changeFormatTarget: Format | ''
+  /** Version whose release notes were closed in this run. */
+  skippedUpdateVersion: string | null
+  gpsRecorderOpen: boolean
+  gpsRecorderMode: 'record' | 'validate'
+
+  showItineraryPane: boolean
+  showOrganizerNotes: boolean
+  showOrganizerPlanOnly: boolean
+  showCrewArrivalModal: boolean
+  crewArrivalModalData: { waypointId: number; currentTime: string }
+  showOrgNotesSpeedModal: boolean
+  orgNotesSpeedModalData: { waypointUuid: string; isDss: boolean; currentSpeed: number }
+  showStageStartTimeModal: boolean
+  stageStartTimeModalData: { currentTime: string }
+  showFiaExportModal: boolean
+  fiaExportModalData: FiaEventDetails | null
+  showSafetyPublishModal: boolean
+  safetyPublishModalData: SafetyPublishSeed | null
+  showSafetyPublishedModal: boolean
+  safetyPublishedModalData: { url?: string; eventCode?: string } | null
+
+  activeTool: DrawingTool
+  /** The empty text after a drop. */
+  activeDragTool: DragTool | ''
+  brushOptions: BrushOptions
+
+  /** Requests that a view serves and clears: waypoint positions, -1 for none. */
+  scrollMapTo: number
+  scrollMapToZoom: number | null
+  scrollRoadbookTo: number
+
+  iconTabs: IconTab[]
+  mapLocked: boolean
+  mapSnapToRoads: boolean
+  overlayMarkers: { markers: OverlayMarker[]; color: string }[]
+  overlayTracks: { coordinates: OverlayPosition[]; color: string }[]
+  overlayFiles: OverlayFile[]
+  /** Where the palette returns after the full-screen map. */
+  toolsPosition?: 'down' | 'side'
+
+  /** Waypoints whose tulips are being drafted now. */
+  autoTulipGeneratingUuids: string[]
+  /** Every waypoint of the current drafting run. */
+  autoTulipGenerateSeen: string[]
+  autoTulipGenerateTotal: number
+  autoTulipPrepareDone: number
+  autoTulipPrepareTotal: number
+  /** Raised with every loaded route; a run that began before drops its results. */
+  autoTulipGenerationEpoch: number
+  backgroundElevationActive: boolean
+
+  geoSafetyModeActive: boolean
+  geoSafetyLayerVisible: boolean
+  geoSafetyDrawingMode: GeoSafetyDrawingMode
+  geoSafetySelectedItemId: string | null
+  geoSafetyCurrentIconId: string | null
+  geoSafetyCurrentTapeVariant: string
+  geoSafetyCurrentZoneKind: string
+  geoSafetyDrawingVertices: [number, number][]
+  geoSafetyVisibleCategories: SafetyCategory[]
+  geoSafetySearchQuery: string
+}
+
+/** The fields that are on or off. */
+export type ViewFlag = {
+  [K in keyof ViewState]-?: ViewState[K] extends boolean ? K : never
+}[keyof ViewState]
+
+export interface PaneMutations {
   showLoader(): void
   hideLoader(): void
   setLoaderText(text: string): void
-  saveState(): void
+
+  showPdfPreview(): void
+  hidePdfPreview(): void
+  showCustomQR(): void
+  hideCustomQR(): void
+  showShortcuts(): void
+  hideShortcuts(): void
+  showImportFile(): void
+  hideImportFile(): void
+  hideImportWarning(): void
+  showPropertiesPane(data: PropertyPaneData): void
+  hidePropertiesPane(): void
+  openChangeFormatModal(target?: Format): void
+  closeChangeFormatModal(): void
+  hideLanguagePane(): void
+  showReleaseNotes(): void
+  updateReleaseNotes(notes?: ReleaseNotes): void
+  hideReleaseNotes(): void
+  showRenameFolderPane(folderId: string | number): void
+  hideRenameFolderPane(): void
+
+  toggleGpsRecorder(): void
+  toggleGpsValidator(): void
+  hideGpsRecorder(): void
 }
 
+/** The organiser suite's panes; without the suite they stay closed. */
+export interface OrganizerMutations {
+  toggleItineraryPane(): void
+  setShowItineraryPane(show: boolean): void
+  toggleOrganizerNotes(): void
+  toggleOrganizerNotesOnly(): void
+  openCrewArrivalModal(data: ViewState['crewArrivalModalData']): void
+  closeCrewArrivalModal(): void
+  openOrgNotesSpeedModal(data: ViewState['orgNotesSpeedModalData']): void
+  closeOrgNotesSpeedModal(): void
+  openStageStartTimeModal(data?: ViewState['stageStartTimeModalData']): void
+  closeStageStartTimeModal(): void
+  openFiaExportModal(details: FiaEventDetails): void
+  closeFiaExportModal(): void
+  openSafetyPublishModal(seed: SafetyPublishSeed): void
+  closeSafetyPublishModal(): void
+  openSafetyPublishedModal(data?: { url?: string; eventCode?: string }): void
+  closeSafetyPublishedModal(): void
+}
+
+export interface PreferenceMutations {
+  loadState(): void
+  saveState(): void
+  disableStatePersistence(): void
+
+  setLayout(layout: Layout): void
+  shrinkIcons(): void
+  growIcons(): void
+  setWindowBounds(bounds: WindowBounds): void
+  toggleViewProp(name: ViewFlag): void
+  setTheme(theme: Theme): void
+  setShouldUseDarkColors(dark: unknown): void
+  setLanguage(language: string): void
+  setMapAndRoadBookLanguage(language: string): void
+  toggleLayoutAssistant(): void
+  setLayoutAssistant(on: boolean): void
+  setBackgroundElevationActive(active: boolean): void
+  toggleWaypointControlIcons(): void
+  toggleWaypointNumber(): void
+  toggleOnMapTrackColor(): void
+  toggleSreetViewToTextBox(): void
+  toggleMapSnapToRoads(): void
+  setMapSnapToRoads(on: boolean): void
+  setMapLock(locked: boolean): void
+  setFolderName(folder: { id: string | number; name: string }): void
+}
+
+export interface AccountMutations {
+  showLogin(): void
+  hideLogin(): void
+  toggleShowResetPassword(): void
+  toggleShowCreateAccount(): void
+  showDownloadRoadbooksPane(): void
+  hideDownloadPane(): void
+  updateCredentials(payload: { user: UserCredentials }): void
+  logout(): void
+  rerenderMenu(recentFiles: string[]): void
+}
+
+export interface MapMutations {
+  toggleMapSatellite(): void
+  toggleMapSatelliteGoogle(): void
+  addCustomTileLayer(layer: { name: string; url: string; tms?: boolean }): void
+  removeCustomTileLayer(id: string): void
+  setActiveCustomTileLayer(id: string): void
+  setActiveBuiltinTileLayer(layer: BuiltinTileLayer | null): void
+  setPreferredMapSource(id: string): void
+  showCustomTileUrlPane(): void
+  hideCustomTileUrlPane(): void
+  updateMapPosition(position: MapPosition): void
+
+  showOverlayManager(): void
+  hideOverlayManager(): void
+  setOverlayManagerPosition(position: { x: number; y: number }): void
+  toggleOverlayFileVisibility(id: string): void
+  removeOverlayFile(id: string): void
+  setOverlayFileColor(payload: { fileId: string; color: string }): void
+
+  toggleGoogleStreetView(open?: boolean): void
+  scrollRoadbookTo(index: number): void
+  clearRoadbookScrollTo(): void
+  scrollMapTo(index: number): void
+  scrollMapToWithZoom(index: number): void
+  clearMapScrollTo(): void
+  clearScrollMapToZoom(): void
+}
+
+export interface DraftingMutations {
+  /** Opens the review on a waypoint, sets it open or closed, or toggles it. */
+  toggleAutoTulipReview(target?: string | boolean): void
+  toggleAutoTulipVectorOnly(): void
+  requestAutoTulipRegeneration(): void
+  markAutoTulipGenerating(uuids: string[]): void
+  unmarkAutoTulipGenerating(uuids: string[]): void
+  setAutoTulipPrepareProgress(progress?: { done?: number; total?: number }): void
+  resetAutoTulipGenerating(): void
+  showAutoTulipWarning(): void
+  hideAutoTulipWarning(): void
+  setAutoTulipWarningDismissed(dismissed: boolean): void
+}
+
+export interface ToolMutations {
+  setActiveTool(tool: DrawingTool): void
+  setActiveDragTool(tool: DragTool | ''): void
+  applyPreset(payload?: { preset?: string }): void
+}
+
+export interface GeoSafetyMutations {
+  toggleGeoSafetyMode(): void
+  setGeoSafetyModeActive(active: boolean): void
+  setGeoSafetyDrawingMode(mode: GeoSafetyDrawingMode): void
+  setGeoSafetyCurrentIconId(id: string | null): void
+  setGeoSafetyCurrentTapeVariant(variant: string): void
+  setGeoSafetyCurrentZoneKind(kind: string): void
+  setGeoSafetySelectedItemId(id: string | null): void
+  addGeoSafetyDrawingVertex(vertex: [number, number]): void
+  clearGeoSafetyDrawingVertices(): void
+  setGeoSafetyVisibleCategories(categories: SafetyCategory[]): void
+  setGeoSafetySearchQuery(query: string): void
+  resetGeoSafetyState(): void
+}
+
+export interface ViewMutations
+  extends
+    PaneMutations,
+    OrganizerMutations,
+    PreferenceMutations,
+    AccountMutations,
+    MapMutations,
+    DraftingMutations,
+    ToolMutations,
+    GeoSafetyMutations {}
+
 export interface ViewActions {
+  /** Full map, roadbook and map, or the other of the two. */
+  toggleFullScreenMap(showRoadbook?: boolean): Promise<void>
+
+  /** Signals that the map answers after the action has run. */
+  panToRoute(): Promise<void>
   northUp(): Promise<void>
+  resetMap(): Promise<void>
+  setMapPitch(degrees: number): Promise<void>
+
+  clearOverlay(): Promise<void>
+  /** Without a path, asks for files. */
+  overlayFile(path?: string): Promise<void>
+
+  refreshIconLibrary(): Promise<void>
+  addCustomIcon(folderId?: string): Promise<IconRecord[]>
+  importIcons(): Promise<void>
+  exportIcons(): Promise<void>
 }

@@ -1,0 +1,41 @@
+import { shallowReactive } from 'vue'
+
+export type ToastKind = 'success' | 'error' | 'warning' | 'info'
+
+export interface Toast {
+  id: number
+  kind: ToastKind
+  text: string
+  /** Milliseconds; without it the toast stays until it is closed. */
+  stays?: number
+}
+
+const LIMIT = 3
+let lastId = 0
+
+/** Newest first. Those past the limit wait until there is room. */
+export const toasts = shallowReactive<Toast[]>([])
+const waiting: Toast[] = []
+
+export function closeToast(id: number): void {
+  const index = toasts.findIndex((toast) => toast.id === id)
+  if (index < 0) return
+  toasts.splice(index, 1)
+  const next = waiting.shift()
+  if (next) toasts.unshift(next)
+}
+
+const raiser = (times: Partial<Record<ToastKind, number>>) => {
+  const raise = (kind: ToastKind) => (text: string, options?: { stays?: number }) => {
+    const toast = { id: ++lastId, kind, text, stays: options?.stays ?? times[kind] }
+    if (toasts.length < LIMIT) toasts.unshift(toast)
+    else waiting.push(toast)
+  }
+  return { success: raise('success'), error: raise('error'), warning: raise('warning'), info: raise('info') }
+}
+
+/** Notices of the shell and the stores. Their warnings stay until they are closed. */
+export const toast = raiser({ success: 2000, error: 2000, info: 2000 })
+
+/** Notices of views. */
+export const viewToast = raiser({ success: 2000, error: 3000, warning: 4000, info: 3000 })

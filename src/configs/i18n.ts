@@ -1,0 +1,93 @@
+/** The interface's languages, in the order in which they are offered. */
+export const availableLocales = [
+  'en',
+  'fr',
+  'pt',
+  'ar',
+  'es',
+  'lt',
+  'de',
+  'el-GR',
+  'it',
+  'pl',
+  'ru',
+  'ja',
+  'bg',
+  'zh-Hans-CN',
+] as const
+export type Locale = (typeof availableLocales)[number]
+
+/** Every language under its own name, whatever language is spoken. */
+export const localesTranslated: Record<Locale, string> = {
+  ar: 'العربية (Arabic)',
+  bg: 'Български (Bulgarian)',
+  de: 'Deutsch (German)',
+  'el-GR': 'Ελληνικά (Greek)',
+  en: 'English (US)',
+  es: 'Español (Spanish)',
+  lt: 'Lietuvių (Lithuanian)',
+  fr: 'Français (French)',
+  it: 'Italiano (Italian)',
+  ja: '日本語 (Japanese)',
+  pl: 'Polski (Polish)',
+  pt: 'Português (Portuguese)',
+  ru: 'Русский (Russian)',
+  'zh-Hans-CN': '简体中文 (Chinese Simplified)',
+}
+
+export type Values = Record<string, string | number>
+/** Translates an English text and fills its {placeholders}. */
+export type Translate = (text: string, values?: Values) => string
+
+/** The offered language that a code comes nearest to: "zh-Hans" finds "zh-Hans-CN", "de-AT" finds "de". */
+export function nearestLocale(code: string): Locale {
+  const parts = code.toLowerCase().split('-')
+  for (let length = parts.length; length > 0; length--) {
+    const start = parts.slice(0, length).join('-')
+    const found = availableLocales.find((locale) => `${locale.toLowerCase()}-`.startsWith(`${start}-`))
+    if (found) return found
+  }
+  return 'en'
+}
+
+/** The table in a locale's file: a list of {id, content}; anything else is no table. */
+export function parseTranslations(text: string | null | undefined): Map<string, string> {
+  const table = new Map<string, string>()
+  let records: unknown
+  try {
+    records = JSON.parse(text ?? '')
+  } catch {
+    return table
+  }
+  if (!Array.isArray(records)) return table
+  for (const record of records as ({ id?: unknown; content?: unknown } | null)[])
+    if (typeof record?.id === 'string' && typeof record.content === 'string')
+      table.set(record.id, record.content)
+  return table
+}
+
+const fill = (text: string, values: Values): string =>
+  text.replace(/\{\{\s*(\w+)\s*\}\}|\{(\w+)\}/g, (whole, double?: string, single?: string) => {
+    const value = values[double ?? single ?? '']
+    return value === undefined ? whole : String(value)
+  })
+
+/**
+ * Texts are looked up by their English wording. `readTable` gives the text of a locale's file; each
+ * is read once, when it is first spoken.
+ */
+export function createTranslator(readTable: (locale: Locale) => string | null | undefined) {
+  const tables = new Map<Locale, Map<string, string>>()
+  const table = (locale: Locale) => {
+    let known = tables.get(locale)
+    if (!known) tables.set(locale, (known = parseTranslations(readTable(locale))))
+    return known
+  }
+
+  return (language: string, text: string, values?: Values): string => {
+    const locale = nearestLocale(language)
+    const found =
+      localesTranslated[text as Locale] ?? table(locale).get(text) ?? table('en').get(text) ?? text
+    return values ? fill(found, values) : found
+  }
+}

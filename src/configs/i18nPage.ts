@@ -1,0 +1,19 @@
+import { ref } from 'vue'
+import { platform } from '@/api/platformAPI'
+import { createTranslator, type Translate } from './i18n'
+
+const translate = createTranslator((locale) =>
+  platform.app.readResourceSync('locales', `${locale}/translation.json`),
+)
+
+/** The language that the page speaks; views that use `t` follow it. */
+export const spokenLanguage = ref('en')
+
+/** Translates an English text into the interface's language. */
+export const t: Translate = (text, values) => translate(spokenLanguage.value, text, values)
+
+/** A translator for one language, such as that of the roadbook's printed texts. */
+export const translatorFor =
+  (language: string): Translate =>
+  (text, values) =>
+    translate(language, text, values)

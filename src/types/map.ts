@@ -1,0 +1,53 @@
+/** The map's camera; angles in degrees. */
+export interface MapPosition {
+  lat: number
+  lon: number
+  zoom: number
+  pitch: number
+  bearing: number
+}
+
+/** A tile source that the user added. */
+export interface CustomTileLayer {
+  /** "custom-tile-" and the time of its creation in milliseconds. */
+  id: string
+  name: string
+  /** Address with {z}, {x} and {y}. */
+  url: string
+  /** Rows count from the south. */
+  tms: boolean
+}
+
+/** A raster source that comes with the program. */
+export interface BuiltinTileLayer {
+  name: string
+  url: string
+  tms: boolean
+  maxzoom: number
+}
+
+/** Longitude and latitude, as numbers or as the file's own decimal texts. */
+export type OverlayPosition = [lon: number | string, lat: number | string]
+
+export interface OverlayMarker {
+  position: OverlayPosition
+  label?: string | number
+}
+
+/** A file shown on the map beside the roadbook, for as long as the page lives. */
+export interface OverlayFile {
+  id: string
+  filename: string
+  filepath: string
+  visible: boolean
+  markerCount: number
+  trackCount: number
+  /** Kilometres. */
+  trackDistance: number
+  markers: OverlayMarker[][]
+  /** As drawn: simplified. */
+  tracks: OverlayPosition[][]
+  color: string
+  /** As read. */
+  originalTracks: OverlayPosition[][]
+}
