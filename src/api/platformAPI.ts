@@ -83,6 +83,8 @@ export interface SyncAppInfo {
   version: string
   name: string
   appPath: string
+  /** Completes relative paths in the page. */
+  workingFolder: string
   /** The page's own id, which names its auto-save files; not its window's id. */
   windowId: number
   settings?: Partial<Settings>

@@ -1,0 +1,212 @@
+import { pathTexts } from '@/utils/pathText'
+import {
+  APP_CHANNELS,
+  CLIPBOARD_CHANNELS,
+  CREDENTIAL_CHANNELS,
+  DIALOG_CHANNELS,
+  FS_CHANNELS,
+  PDF_CHANNELS,
+  THEME_CHANNELS,
+  WINDOW_CHANNELS,
+  ZIP_CHANNELS,
+} from './channels'
+import { plainValue } from './plainValue'
+import type {
+  AppFacts,
+  AppRequests,
+  ClipboardRequests,
+  CredentialRequests,
+  DialogRequests,
+  FileRequests,
+  MessagePort,
+  PdfRequests,
+  PlatformAPI,
+  SyncAppInfo,
+  SyncFileRequests,
+  SyncPathName,
+  SyncReply,
+  Telemetry,
+  ThemeChange,
+  ThemeRequests,
+  ThemeSubscription,
+  WindowRequests,
+  ZipRequests,
+} from './platformAPI'
+
+type AnyListener = (...args: unknown[]) => void
+
+/** How a host carries messages between one page and the core. */
+export interface BridgePort {
+  /** Rejects with "Error invoking remote method '<channel>': " and the handler's failure as text. */
+  invoke(channel: string, ...args: unknown[]): Promise<unknown>
+  /** Blocks the page until the core has answered. */
+  sendSync(channel: string, ...args: unknown[]): unknown
+  send(channel: string, ...args: unknown[]): void
+  /** The listener gets the message's arguments alone; the result removes it. */
+  on(channel: string, listener: AnyListener): () => void
+  /** The operating system's name, as Node gives it. */
+  osPlatform: string
+}
+
+/** A request member for every channel of a family, named by the channel's last word. */
+function requests<Family>(
+  port: BridgePort,
+  channels: Record<string, `platform:${string}:${keyof Family & string}`>,
+): Family {
+  const members = Object.values(channels).map((channel) => [
+    channel.slice(channel.lastIndexOf(':') + 1),
+    (...args: unknown[]) => port.invoke(channel, ...args),
+  ])
+  return Object.fromEntries(members) as Family
+}
+
+function unwrapSync(answer: unknown): unknown {
+  const reply = answer as SyncReply | undefined
+  if (reply?.ok) return reply.value
+  throw new Error(reply?.error || 'sync fs operation failed')
+}
+
+function createFileSystem(port: BridgePort, workingFolder: string): PlatformAPI['fileSystem'] {
+  const members = requests<FileRequests & SyncFileRequests>(port, FS_CHANNELS)
+  const blocking = Object.values(FS_CHANNELS)
+    .filter((channel) => channel.endsWith('Sync'))
+    .map((channel) => [
+      channel.slice(channel.lastIndexOf(':') + 1),
+      (...args: unknown[]) => unwrapSync(port.sendSync(channel, ...args)),
+    ])
+  return {
+    ...members,
+    ...(Object.fromEntries(blocking) as SyncFileRequests),
+    ...pathTexts(port.osPlatform === 'win32', workingFolder),
+  }
+}
+
+function createApp(port: BridgePort, info: SyncAppInfo): PlatformAPI['app'] {
+  const { GET_SYNC_INFO: _, READ_RESOURCE_SYNC, ...channels } = APP_CHANNELS
+  const facts: AppFacts = {
+    getPathSync: (name: SyncPathName) => info.paths[name] ?? '',
+    readResourceSync: (kind, path) => port.sendSync(READ_RESOURCE_SYNC, kind, path) as string | null,
+    version: info.version,
+    name: info.name,
+    appPath: info.appPath,
+    windowId: info.windowId,
+    settings: info.settings ?? {},
+  }
+  return { ...requests<AppRequests>(port, channels), ...facts }
+}
+
+/** All listeners of a page share one subscription to the core's broadcast. */
+function createThemeSubscription(port: BridgePort): ThemeSubscription {
+  const listeners = new Set<(change: ThemeChange) => void>()
+  let unsubscribe: (() => void) | undefined
+
+  const broadcast = (change: unknown) => {
+    for (const listener of [...listeners]) {
+      try {
+        listener(change as ThemeChange)
+      } catch (error) {
+        console.error('[ThemeAdapter] listener threw:', error)
+      }
+    }
+  }
+  const removeThemeListener = (listener: (change: ThemeChange) => void) => {
+    listeners.delete(listener)
+    if (listeners.size > 0) return
+    unsubscribe?.()
+    unsubscribe = undefined
+  }
+  return {
+    onThemeChanged(listener) {
+      listeners.add(listener)
+      unsubscribe ??= port.on(THEME_CHANNELS.CHANGED_EVENT, broadcast)
+      return () => removeThemeListener(listener)
+    },
+    removeThemeListener,
+  }
+}
+
+function createMessagePort(port: BridgePort): MessagePort {
+  /** Removers by channel, then by the listener that was given. */
+  const channels = new Map<string, Map<AnyListener, () => void>>()
+
+  const remove = (channel: string, listener: AnyListener) => {
+    channels.get(channel)?.get(listener)?.()
+    channels.get(channel)?.delete(listener)
+  }
+  const add = (channel: string, key: AnyListener, listener: AnyListener) => {
+    remove(channel, key)
+    const own = channels.get(channel) ?? new Map<AnyListener, () => void>()
+    own.set(key, port.on(channel, listener))
+    channels.set(channel, own)
+  }
+  return {
+    send: (channel, ...args) => port.send(channel, ...args),
+    invoke: (channel, ...args) => port.invoke(channel, ...args) as never,
+    on(channel, listener) {
+      add(channel, listener as AnyListener, listener as AnyListener)
+      return () => remove(channel, listener as AnyListener)
+    },
+    once(channel, listener) {
+      // The key is this call's own, so that `removeListener` leaves it alone.
+      const single: AnyListener = (...args) => {
+        remove(channel, single)
+        ;(listener as AnyListener)(...args)
+      }
+      add(channel, single, single)
+    },
+    removeListener: (channel, listener) => remove(channel, listener as AnyListener),
+    removeAllListeners(channel) {
+      for (const removeOne of channels.get(channel)?.values() ?? []) removeOne()
+      channels.delete(channel)
+    },
+  }
+}
+
+function createTelemetry(): Telemetry {
+  const tag = (...args: unknown[]) => {
+    const { gtag } = globalThis as { gtag?: unknown }
+    if (typeof gtag === 'function') gtag(...args)
+  }
+  return {
+    trackEvent: (name, parameters = {}) => tag('event', name, parameters),
+    trackPageView: (address, parameters) =>
+      tag('event', 'page_view', { page_location: address, ...parameters }),
+  }
+}
+
+function readAppInfo(port: BridgePort): SyncAppInfo {
+  try {
+    const info = port.sendSync(APP_CHANNELS.GET_SYNC_INFO) as SyncAppInfo | undefined
+    if (info) return info
+  } catch (error) {
+    console.error('[platform] the core did not answer at start:', error)
+  }
+  return { paths: {}, version: '', name: '', appPath: '', workingFolder: '', windowId: 0 }
+}
+
+/** Builds the page's `PlatformAPI`, once, before any of the page's own scripts run. */
+export function createBridgeAPI(host: BridgePort): PlatformAPI {
+  const port: BridgePort = {
+    osPlatform: host.osPlatform,
+    on: (channel, listener) => host.on(channel, listener),
+    invoke: async (channel, ...args) => host.invoke(channel, ...args.map(plainValue)),
+    sendSync: (channel, ...args) => host.sendSync(channel, ...args.map(plainValue)),
+    send: (channel, ...args) => host.send(channel, ...args.map(plainValue)),
+  }
+  const info = readAppInfo(port)
+  const { CHANGED_EVENT: _, ...themeChannels } = THEME_CHANNELS
+  return {
+    fileSystem: createFileSystem(port, info.workingFolder),
+    clipboard: requests<ClipboardRequests>(port, CLIPBOARD_CHANNELS),
+    dialog: requests<DialogRequests>(port, DIALOG_CHANNELS),
+    window: requests<WindowRequests>(port, WINDOW_CHANNELS),
+    app: createApp(port, info),
+    theme: { ...requests<ThemeRequests>(port, themeChannels), ...createThemeSubscription(port) },
+    ipc: createMessagePort(port),
+    pdf: requests<PdfRequests>(port, PDF_CHANNELS),
+    telemetry: createTelemetry(),
+    zip: requests<ZipRequests>(port, ZIP_CHANNELS),
+    credentials: requests<CredentialRequests>(port, CREDENTIAL_CHANNELS),
+    osPlatform: port.osPlatform,
+  }
+}
