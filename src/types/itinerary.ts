@@ -25,3 +25,109 @@ export interface EventInfo {
   showTimeline: boolean
   isExpanded: boolean
 }
+
+/** The kind of section that a row of the itinerary belongs to. */
+export type ItinerarySectionType =
+  | 'SS'
+  | 'Prologue'
+  | 'Liaison'
+  | 'Service'
+  | 'RemoteService'
+  | 'Regroup'
+  | 'Neutralization'
+  | 'Control'
+  | 'TransferZone'
+  | 'DepartTransfer'
+  | 'RefuelZone'
+  | 'TechnicalZone'
+  | 'ParcFerme'
+
+/** The kind of a row, which decides how it is printed and edited. */
+export type FIARowType =
+  | 'control'
+  | 'dss'
+  | 'ass'
+  | 'refuel'
+  | 'service'
+  | 'depart-transfer'
+  | 'neutralization'
+  | 'techzone'
+  | 'remote-service'
+  | 'pc'
+  | 'service-location'
+  | 'refuel-info'
+
+/**
+ * One line of the event itinerary. Distances are in the roadbook's own unit whatever the names say,
+ * clock times are "HH:MM" and durations "h:mm"; null leaves the cell empty.
+ */
+export interface ItineraryRow {
+  id: string
+  /** As printed in the first column: TC3, DSS1, or SS 2 on a stage of a road rally. */
+  controlId: string
+  location: string
+  ssDistanceKm: number | null
+  /** Of the leg into the row. */
+  liaisonDistanceKm: number | null
+  totalDistanceKm: number | null
+  /** The leg's time at the pace in force. */
+  allotedTime: string | null
+  /** What stands in place of `allotedTime`; on a stage start the buffer before the start. */
+  customAllotedTime: string | null
+  firstBikeDue: string | null
+  firstCarDue: string | null
+  /** Shown on stage starts only: the stage's estimated duration. */
+  estimatedTime: string | null
+  maxTime: string | null
+  rowType: FIARowType
+  sectionType: ItinerarySectionType
+  sectionNumber: number
+  highlightColor: 'yellow' | 'blue' | null
+  isItalic: boolean
+  isExpectedArrival: boolean
+  ssDistanceParenthesized: boolean
+  liaisonDistanceParenthesized: boolean
+  totalDistanceParenthesized: boolean
+  allotedTimeParenthesized: boolean
+  customAllotedTimeParenthesized: boolean
+  firstBikeDueParenthesized: boolean
+  firstCarDueParenthesized: boolean
+  estimatedTimeParenthesized: boolean
+  maxTimeParenthesized: boolean
+  /** `t_uuid` of the waypoint that made the row. */
+  waypointId: string
+  fromWpId: string
+  toWpId: string | null
+  distanceKm: number
+  cumulativeKm: number
+  /** Average speed in force, in the roadbook's unit per hour. */
+  targetSpeedKmh: number
+  /** Time charged for the row. */
+  idealTimeSeconds: number
+  openingTime: string | null
+  closingTime: string | null
+  notes: string
+  /** The identifier as first derived, which a stage's label may replace in `controlId`. */
+  controlIdentifier: string
+  locationName: string
+
+  /** The target time is set elsewhere and cannot be edited here. */
+  targetTimeFixed?: boolean
+  targetTimeSource?: 'header' | 'hold' | 'typed' | 'pace' | 'none'
+  targetIsHold?: boolean
+  locationFixed?: boolean
+  isSpeedEditable?: boolean
+  stageSpeedOverride?: number | null
+  timeAllowedSeconds?: number
+  ssNeutralisedKm?: number
+  ssNeutralisedSeconds?: number
+  /** The letter of a selective section that is run in parts. */
+  ssPart?: string
+  isPrologue?: boolean
+  allotedTimeIsManualOverride?: boolean
+  distanceToNextRefuel?: number
+  t_ssSoFarKm?: number
+  /** A stage start that its finish row was folded into. */
+  t_mergedStage?: boolean
+  t_eventType?: EventType
+}

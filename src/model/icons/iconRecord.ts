@@ -109,6 +109,8 @@ export interface IconRecord {
   recalculate?: boolean
   /** True on the stage rally controls. */
   control_point?: boolean
+  /** Where a placed control stands, as typed in the itinerary. */
+  location?: string
   section_header_type?: 'transit' | 'special'
   /** Where the icon lands, in drawing units, and its depth: 1 on top, 0 just above the track, -1 under it. */
   template?: { x?: number; y?: number; z?: number | string }

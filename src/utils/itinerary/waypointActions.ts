@@ -1,0 +1,160 @@
+import type { Waypoint } from '../../model/types'
+import type { EventType, FIARowType } from '../../types/itinerary'
+import {
+  actionLabel,
+  actionMakesRow,
+  actionToFIARowType,
+  matchGpxTag,
+  SMARTTAG_TO_ACTION,
+  type ItineraryAction,
+} from './actions'
+import {
+  collectWaypointIcons,
+  isNeutralizationStart,
+  isServiceZone,
+  tagsContain,
+  type IconBearer,
+  type PlacedIcon,
+} from './waypointIcons'
+
+/** What the actions are read from: the icons, and the zone flags that the recalculation derives. */
+export type ActionBearer = IconBearer & Pick<Waypoint, 't_dn' | 't_fn'>
+
+interface TagMeaning {
+  action: ItineraryAction | null
+  neutralization: boolean
+  transfer: boolean
+  assistance: boolean
+}
+
+const NO_MEANING: TagMeaning = { action: null, neutralization: false, transfer: false, assistance: false }
+const meanings = new Map<string, TagMeaning>()
+
+/** Tags are templates of the catalogue, so few texts recur on every icon of a route. */
+function tagMeaning(icon: PlacedIcon): TagMeaning {
+  if (!icon.gpx_tags) return NO_MEANING
+  let meaning = meanings.get(icon.gpx_tags)
+  if (!meaning) {
+    meaning = {
+      action: matchGpxTag(icon.gpx_tags),
+      neutralization: tagsContain(icon, '<neutralization'),
+      transfer: tagsContain(icon, '<dt'),
+      assistance: tagsContain(icon, '<assistance'),
+    }
+    meanings.set(icon.gpx_tags, meaning)
+  }
+  return meaning
+}
+
+const smartTagAction = (icon: PlacedIcon): ItineraryAction | undefined =>
+  icon.smartTag && SMARTTAG_TO_ACTION[icon.smartTag]
+
+const NONE: readonly ItineraryAction[] = ['None']
+
+/** Everything a waypoint means: zone openings first, then services, then the icons in their order. */
+export function getWaypointActions(waypoint: ActionBearer): readonly ItineraryAction[] {
+  const icons = collectWaypointIcons(waypoint)
+  if (!icons.length && !waypoint.t_dn && !waypoint.t_fn) return NONE
+
+  const opensTransfer = icons.some((icon) => icon.type === 'dt' || tagMeaning(icon).transfer)
+  const opensNeutralization =
+    (!opensTransfer && waypoint.t_dn === true) ||
+    icons.some((icon) => icon.type === 'sn' || tagMeaning(icon).neutralization || isNeutralizationStart(icon))
+
+  const actions = new Set<ItineraryAction>()
+  // A stage finish on a waypoint that opens a zone belongs to the zone: the stage closes there anyway.
+  const add = (action: ItineraryAction | null | undefined): void => {
+    if (action && !(action === 'CloseSS' && (opensTransfer || opensNeutralization))) actions.add(action)
+  }
+  if (opensNeutralization) add('OpenNeutralization')
+  if (opensTransfer) add('OpenTransfer')
+  if (icons.some((icon) => tagMeaning(icon).assistance || isServiceZone(icon))) add('Service')
+  for (const icon of icons) {
+    const action = smartTagAction(icon)
+    if (action !== 'Service' || !actions.has('RemoteService')) add(action)
+  }
+  for (const icon of icons) add(tagMeaning(icon).action)
+  for (const { type } of icons) {
+    if (type === 'fn') add('CloseNeutralization')
+    if (type === 'ft') add('CloseTransfer')
+  }
+  if (waypoint.t_fn === true) add('CloseNeutralization')
+  return actions.size ? [...actions] : NONE
+}
+
+/** The one action by which petrol stations are found. */
+export function getWaypointAction(waypoint: ActionBearer): ItineraryAction {
+  if (waypoint.t_dn) return 'OpenNeutralization'
+  const icons = collectWaypointIcons(waypoint)
+  for (const icon of icons) {
+    if (icon.type === 'sn') return 'OpenNeutralization'
+    if (icon.type === 'dt') return 'OpenTransfer'
+    if (tagMeaning(icon).neutralization) return 'OpenNeutralization'
+    if (tagMeaning(icon).transfer) return 'OpenTransfer'
+    if (isNeutralizationStart(icon)) return 'OpenNeutralization'
+  }
+  if (icons.some((icon) => tagMeaning(icon).assistance || isServiceZone(icon))) return 'Service'
+  for (const icon of icons) {
+    const action = smartTagAction(icon)
+    if (action) return action
+  }
+  for (const icon of icons) {
+    const { action } = tagMeaning(icon)
+    if (action) return action
+  }
+  return waypoint.t_fn ? 'CloseNeutralization' : 'None'
+}
+
+/** The action that leads a waypoint's rows: a stage start, else the first. */
+export function primaryItineraryAction(actions: readonly ItineraryAction[]): ItineraryAction | undefined {
+  return actions.find((action) => action === 'OpenSS' || action === 'OpenPrologue') ?? actions[0]
+}
+
+/** Service parks belong to road rallies; in cross country their icon means a remote service. */
+export function forDisciplineActions(
+  actions: readonly ItineraryAction[],
+  eventType: EventType,
+): readonly ItineraryAction[] {
+  if (eventType !== 'CrossCountry' || !actions.includes('Service')) return actions
+  return [...new Set(actions.map((action) => (action === 'Service' ? 'RemoteService' : action)))]
+}
+
+type RowBearer = ActionBearer & Partial<Pick<Waypoint, 'show'>>
+
+const isShown = (waypoint: RowBearer): boolean => waypoint.show !== false
+
+export function producesItineraryRow(waypoint: RowBearer | undefined): boolean {
+  return waypoint !== undefined && isShown(waypoint) && getWaypointActions(waypoint).some(actionMakesRow)
+}
+
+const NO_ROWS: readonly ItineraryAction[] = []
+
+/** The actions that make rows, the leading one first. */
+export function itineraryRowActions(
+  waypoint: RowBearer | undefined,
+  eventType: EventType,
+): readonly ItineraryAction[] {
+  if (!waypoint || !isShown(waypoint)) return NO_ROWS
+  const all = getWaypointActions(waypoint)
+  if (!all.some(actionMakesRow)) return NO_ROWS
+  const actions = forDisciplineActions(all.filter(actionMakesRow), eventType)
+  const primary = primaryItineraryAction(actions)!
+  const secondary = actions.filter(
+    (action) => action !== primary && action !== 'CloseNeutralization' && action !== 'CloseTransfer',
+  )
+  return [primary, ...secondary]
+}
+
+export function itineraryRowTypeOf(waypoint: RowBearer | undefined, eventType: EventType): FIARowType | null {
+  const [primary] = itineraryRowActions(waypoint, eventType)
+  return primary ? actionToFIARowType(primary) : null
+}
+
+/** The author's names for a waypoint's controls: "Time Control + Finish Neutralization". */
+export function describeWaypointControls(
+  waypoint: ActionBearer,
+  translate: (label: string) => string = (label) => label,
+): string {
+  const labels = getWaypointActions(waypoint).flatMap((action) => actionLabel(action) ?? [])
+  return [...new Set(labels.map((label) => translate(label)))].join(' + ')
+}

@@ -1,0 +1,97 @@
+import type { IconElement, LayeredElement } from '../../model/elements'
+import type { IconOptions } from '../../model/icons/iconRecord'
+import type { Waypoint, WaypointIcon } from '../../model/types'
+import type { ItineraryAction } from './actions'
+
+/** An icon as it stands on a waypoint: drawn, or the waypoint's own control marker. */
+export type PlacedIcon = IconElement | WaypointIcon
+
+export type IconBearer = Pick<Waypoint, 'tulip' | 'notes' | 'waypointIcon'>
+
+/** Always a service area, whatever their tags say. */
+const SERVICE_ZONE_ICON_IDS: ReadonlySet<string | undefined> = new Set([
+  '0cc28adf-0d6a-4ced-9e6c-afee347867b7',
+  'cbcbeedc-3579-4ebd-aa0f-bb42da3f0acb',
+  '5c46c795-1553-436e-8cea-6ca0fedaf241',
+  '8014b3a4-96b4-4c8a-adcb-67e4e8eae067',
+])
+
+/** Always the start of a neutralisation. */
+const NEUTRALIZATION_ICON_IDS: ReadonlySet<string | undefined> = new Set([
+  '65f3d599-ea98-4cfd-93de-7487de5f61c8',
+  '94967e54-8868-475a-b3d2-a4f8451f9d02',
+  'cf7e1fff-352f-44f9-acbe-26ad972698d5',
+])
+
+const NO_ICONS: readonly PlacedIcon[] = []
+
+const isIcon = (element: LayeredElement): element is IconElement => element.type === 'Icon'
+
+/** The icons of the tulip, then of the notes, then the waypoint's own. */
+export function collectWaypointIcons(waypoint: IconBearer): readonly PlacedIcon[] {
+  const tulip = waypoint.tulip?.elements
+  const notes = waypoint.notes?.elements
+  const own = waypoint.waypointIcon
+  if (!own && !tulip?.some(isIcon) && !notes?.some(isIcon)) return NO_ICONS
+  const icons: PlacedIcon[] = []
+  for (const element of tulip ?? []) if (isIcon(element)) icons.push(element)
+  for (const element of notes ?? []) if (isIcon(element)) icons.push(element)
+  if (own) icons.push(own)
+  return icons
+}
+
+/** Whether the icon's GPX tags contain the beginning of a tag, as in "<dt". */
+export const tagsContain = (icon: PlacedIcon, ...beginnings: string[]): boolean => {
+  const text = icon.gpx_tags?.toLowerCase()
+  return text !== undefined && beginnings.some((beginning) => text.includes(beginning))
+}
+
+export const isServiceZone = (icon: PlacedIcon): boolean => SERVICE_ZONE_ICON_IDS.has(icon.id)
+export const isNeutralizationStart = (icon: PlacedIcon): boolean => NEUTRALIZATION_ICON_IDS.has(icon.id)
+
+const CONTROL_SMARTTAGS: ReadonlySet<string | undefined> = new Set(['dss', 'ass', 'tc', 'service'])
+
+const firstIcon = (waypoint: IconBearer, fits: (icon: PlacedIcon) => boolean): PlacedIcon | null =>
+  collectWaypointIcons(waypoint).find(fits) ?? null
+
+export const getControlIcon = (waypoint: IconBearer): PlacedIcon | null =>
+  firstIcon(
+    waypoint,
+    (icon) => CONTROL_SMARTTAGS.has(icon.smartTag) || tagsContain(icon, '<dss', '<ass', '<tc', '<service'),
+  )
+
+export const getRefuelIcon = (waypoint: IconBearer): PlacedIcon | null =>
+  firstIcon(
+    waypoint,
+    (icon) => icon.smartTag === 'refuel' || icon.smartTag === 'rz' || tagsContain(icon, '<refuel', '<fuel'),
+  )
+
+export const getRemoteServiceIcon = (waypoint: IconBearer): PlacedIcon | null =>
+  firstIcon(
+    waypoint,
+    (icon) => icon.smartTag === 'remote_service' || tagsContain(icon, '<assistance') || isServiceZone(icon),
+  )
+
+/** A restart at the end of a neutralisation keeps the stage in one part. */
+export const hasRestartIcon = (waypoint: IconBearer): boolean =>
+  collectWaypointIcons(waypoint).some(
+    (icon) =>
+      icon.smartTag === 'stop_for_restart' || tagsContain(icon, '<stop_for_restart', '<waiting_for_restart'),
+  )
+
+const TIMED_BY: Partial<Record<ItineraryAction, (icon: PlacedIcon) => boolean>> = {
+  OpenNeutralization: (icon) => icon.type?.toLowerCase() === 'sn' || tagsContain(icon, '<neutralization'),
+  OpenTransfer: (icon) => icon.type === 'dt' || tagsContain(icon, '<dt'),
+  Stop: (icon) => tagsContain(icon, '<stop') && !tagsContain(icon, '<stop_for_restart'),
+}
+
+/** The icon whose `time` says how long a zone or a stop holds the crews. */
+export function getIconWithTimeOption(
+  waypoint: IconBearer,
+  action: ItineraryAction,
+): (PlacedIcon & { options: IconOptions & { time: number } }) | null {
+  const fits = TIMED_BY[action]
+  if (!fits) return null
+  const icon = firstIcon(waypoint, (candidate) => !!candidate.options?.time && fits(candidate))
+  return icon as (PlacedIcon & { options: IconOptions & { time: number } }) | null
+}
