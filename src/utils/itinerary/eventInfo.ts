@@ -34,7 +34,10 @@ export function createDefaultEventInfo(eventType: EventType = 'CrossCountry'): E
 }
 
 /** Whether the classes are those that a new roadbook of that discipline starts with, in every figure. */
-export function classesAreUntouchedDefaultOf(eventInfo: EventInfo | undefined, discipline: EventType): boolean {
+export function classesAreUntouchedDefaultOf(
+  eventInfo: EventInfo | undefined,
+  discipline: EventType,
+): boolean {
   const names = DEFAULT_CLASS_NAMES[discipline]
   const classes = eventInfo?.classes
   return (

@@ -1,0 +1,196 @@
+import type { Waypoint } from '../../model/types'
+import type { EventType } from '../../types/itinerary'
+import type { ItineraryAction } from './actions'
+import { controlOptions, type ControlOptions } from './controlZones'
+import { mapStageParts } from './stageParts'
+import { itineraryRowActions } from './waypointActions'
+
+/** The numbering state of one walk along a roadbook. */
+export interface MappingContext {
+  isCrossCountry: boolean
+  /** The number that the next plain time control takes. */
+  tcCount: number
+  /** Lettered controls issued since the last plain one. */
+  tcLetterCount: number
+  /** The stage opened last. */
+  ssCount: number
+  ssOpen: boolean
+  /** Letter of the current part; empty in a stage that is run in one. */
+  currentSsPart: string
+  serviceCount: number
+  pcCount: number
+}
+
+export function createMappingContext(isCrossCountry = false): MappingContext {
+  return {
+    isCrossCountry,
+    tcCount: 0,
+    tcLetterCount: 0,
+    ssCount: 0,
+    ssOpen: false,
+    currentSsPart: '',
+    serviceCount: 0,
+    pcCount: 0,
+  }
+}
+
+export function getNextSsPart(currentPart: string): string {
+  return currentPart ? String.fromCharCode(currentPart.charCodeAt(0) + 1) : 'A'
+}
+
+/** The identifier of an inner start or finish of a stage that is run in parts: DSS1B, ASS1A. */
+export function partControlId({ ssCount, currentSsPart }: MappingContext, kind: 'DSS' | 'ASS'): string {
+  return `${kind}${ssCount}${currentSsPart}`
+}
+
+/** A finish without an open stage stays bare, so that no second finish repeats the number of the first. */
+export function closeSelectiveSection(context: MappingContext): string {
+  if (!context.ssOpen) return 'ASS'
+  context.ssOpen = false
+  return partControlId(context, 'ASS')
+}
+
+/** The zones that a waypoint's time control stands at, wherever its icon is drawn. */
+export function waypointControlOptions(waypoint: Pick<Waypoint, 'tulip' | 'notes'>): ControlOptions {
+  const hasControl = waypoint.tulip?.elements?.some(
+    (element) => element.type === 'Icon' && element.smartTag === 'tc',
+  )
+  return controlOptions(hasControl ? waypoint.tulip.elements : waypoint.notes?.elements)
+}
+
+export function controlCarriesZones(waypoint: Pick<Waypoint, 'tulip' | 'notes'> | undefined): boolean {
+  return waypoint !== undefined && waypointControlOptions(waypoint).zones.length > 0
+}
+
+/** A, B … Z, AA, AB … */
+const letters = (index: number): string =>
+  (index < 26 ? '' : String.fromCharCode(64 + Math.floor(index / 26))) +
+  String.fromCharCode(65 + (index % 26))
+
+/** A control that belongs to the plain one before it: TC1A after TC1. */
+function letteredControlId(context: MappingContext): string {
+  return `TC${Math.max(context.tcCount - 1, 0)}${letters(context.tcLetterCount++)}`
+}
+
+function typedHeaderNumber(waypoint: Waypoint | undefined): string {
+  const typed = waypoint?.sectionHeader?.tcStartNumber
+  return typed == null
+    ? ''
+    : String(typed)
+        .trim()
+        .replace(/^tc\s*/i, '')
+}
+
+function typedStageNumber(waypoint: Waypoint | undefined): number | null {
+  const typed = Number(waypoint?.sectionHeader?.sSOrdinal ?? waypoint?.t_sectionHeader?.sSOrdinal)
+  return Number.isFinite(typed) && typed > 0 ? typed : null
+}
+
+function timeControlId(context: MappingContext, waypoint: Waypoint | undefined): string {
+  const typed = context.isCrossCountry ? '' : typedHeaderNumber(waypoint)
+  if (typed) {
+    if (/^\d+$/.test(typed)) {
+      context.tcCount = Number(typed) + 1
+      context.tcLetterCount = 0
+    }
+    return `TC${typed}`
+  }
+  if (controlCarriesZones(waypoint)) return letteredControlId(context)
+  context.tcLetterCount = 0
+  return `TC${context.tcCount++}`
+}
+
+function stageStartId(
+  context: MappingContext,
+  typedNumber: number | null,
+  waypoint: Waypoint | undefined,
+): string {
+  context.ssCount = typedNumber ?? context.ssCount + 1
+  context.ssOpen = true
+  return waypoint?.safetyData?.dssCustomControlId || partControlId(context, 'DSS')
+}
+
+/** The identifier that the numbering gives an action; moves the numbering on. */
+export function derivedControlIdentifier(
+  action: ItineraryAction,
+  context: MappingContext,
+  waypoint?: Waypoint,
+): string {
+  switch (action) {
+    case 'TC':
+      return timeControlId(context, waypoint)
+    case 'OpenSS':
+      return stageStartId(context, context.isCrossCountry ? null : typedStageNumber(waypoint), waypoint)
+    case 'OpenPrologue':
+      return stageStartId(context, null, waypoint)
+    case 'CloseSS':
+    case 'ClosePrologue':
+      return closeSelectiveSection(context)
+    case 'CloseTransfer':
+      return `TC${context.tcCount++}`
+    case 'Service':
+      context.serviceCount++
+      return letteredControlId(context)
+    case 'ServiceOut':
+    case 'TechnicalZone':
+    case 'TechnicalZoneOut':
+      return letteredControlId(context)
+    case 'PassageControl':
+      return `PC${++context.pcCount}`
+    case 'OpenTransfer':
+      return 'DT'
+    case 'Refuel':
+      return 'RZ'
+    case 'Regroup':
+      return 'Regroup'
+    case 'ParcFerme':
+      return 'PF'
+    case 'Stop':
+      return 'STOP'
+    case 'OpenNeutralization':
+      return 'NZ'
+    case 'CloseNeutralization':
+      return 'FN'
+    case 'RemoteService':
+      return 'RS'
+    case 'OpenLiaison':
+    case 'CloseLiaison':
+      return 'LIAISON'
+    case 'PetrolStation':
+    case 'None':
+      return ''
+  }
+}
+
+/** As derived, unless the author of a cross-country roadbook typed another; the numbering moves on either way. */
+export function getControlIdentifier(
+  action: ItineraryAction,
+  context: MappingContext,
+  waypoint?: Waypoint,
+): string {
+  const derived = derivedControlIdentifier(action, context, waypoint)
+  return (context.isCrossCountry && waypoint?.safetyData?.customControlId?.trim()) || derived
+}
+
+/** The identifier of every control of a roadbook, by `t_uuid`. */
+export function computeControlIdentifiers(
+  waypoints: readonly Waypoint[],
+  eventType: EventType,
+): Map<string, string> {
+  const identifiers = new Map<string, string>()
+  const context = createMappingContext(eventType === 'CrossCountry')
+  const parts = mapStageParts(waypoints, eventType)
+  waypoints.forEach((waypoint, position) => {
+    if (parts.partStartsAt.has(position)) context.currentSsPart = getNextSsPart(context.currentSsPart || 'A')
+    const [primary, ...secondary] = itineraryRowActions(waypoint, eventType)
+    if (!primary) return
+    if (primary === 'OpenSS' || primary === 'OpenPrologue')
+      context.currentSsPart = parts.stagesWithParts.has(position) ? 'A' : ''
+    const identifier = getControlIdentifier(primary, context, waypoint)
+    // The waypoint's other controls have rows of their own, which take their numbers here.
+    for (const action of secondary) getControlIdentifier(action, context, waypoint)
+    if (primary === 'CloseSS' || primary === 'ClosePrologue') context.currentSsPart = ''
+    if (waypoint.t_uuid && identifier) identifiers.set(waypoint.t_uuid, identifier)
+  })
+  return identifiers
+}
