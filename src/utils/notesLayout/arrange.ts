@@ -30,6 +30,7 @@ const TOP = 3
 /** Between the row of icons and the text under it. */
 const TEXT_GAP = 4
 const CAP_FONT_SIZE = 50
+const MIN_CAP_FONT_SIZE = 10
 /** What the note text leaves of the cell's width. */
 const TEXT_INSET = 19
 const QR_NAMES = ['QR GPS', 'QR URL']
@@ -80,7 +81,7 @@ function arrangeRow(icons: PlacedIcon[], texts: PlacedText[], format: Format, au
   const left = width / 2 - ((count - 1) * (w + GAP)) / 2
   icons.forEach((icon, i) => place(icon, { x: left + i * (w + GAP), y, w }))
   caps.forEach((cap, i) =>
-    placeText(cap, { x: left + (icons.length + i) * (w + GAP), y, fontSize: CAP_FONT_SIZE - GAP * count }),
+    placeText(cap, { x: left + (icons.length + i) * (w + GAP), y, fontSize: Math.max(MIN_CAP_FONT_SIZE, CAP_FONT_SIZE - GAP * count) }),
   )
 
   const [note] = notes
