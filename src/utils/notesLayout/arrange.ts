@@ -81,7 +81,11 @@ function arrangeRow(icons: PlacedIcon[], texts: PlacedText[], format: Format, au
   const left = width / 2 - ((count - 1) * (w + GAP)) / 2
   icons.forEach((icon, i) => place(icon, { x: left + i * (w + GAP), y, w }))
   caps.forEach((cap, i) =>
-    placeText(cap, { x: left + (icons.length + i) * (w + GAP), y, fontSize: Math.max(MIN_CAP_FONT_SIZE, CAP_FONT_SIZE - GAP * count) }),
+    placeText(cap, {
+      x: left + (icons.length + i) * (w + GAP),
+      y,
+      fontSize: Math.max(MIN_CAP_FONT_SIZE, CAP_FONT_SIZE - GAP * count),
+    }),
   )
 
   const [note] = notes

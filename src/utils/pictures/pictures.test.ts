@@ -1,0 +1,73 @@
+import { describe, expect, it } from 'vitest'
+import { pictureSource } from './gate'
+import { sanitizeSvg } from './sanitizeSvg'
+
+const svg = (inner: string, root = 'viewBox="0 0 144 144"') =>
+  `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" ${root}>${inner}</svg>`
+
+describe('which pictures a document may name', () => {
+  it.each([
+    ['/icons/ab-1.svg', 'icon'],
+    ['data:image/png;base64,AA==', 'raster'],
+    ['data:image/svg+xml;base64,PHN2Zy8+', 'svg'],
+    ['data:image/svg+xml;charset=utf-8,%3Csvg%2F%3E', 'svg'],
+    ['/icons/../secret.svg', undefined],
+    ['https://example.org/a.png', undefined],
+    ['file:///etc/passwd', undefined],
+    ['javascript:alert(1)', undefined],
+    ['data:text/html,<script>', undefined],
+    [{}, undefined],
+  ])('%s: %s', (address, kind) => {
+    expect(pictureSource(address)?.kind).toBe(kind)
+  })
+})
+
+describe('cleaning an SVG picture', () => {
+  it.each([
+    ['scripts', '<script>alert(1)</script><path d="M0 0"/>'],
+    ['event attributes', '<path d="M0 0" onload="alert(1)"/>'],
+    [
+      'foreign markup',
+      '<foreignObject><p xmlns="http://www.w3.org/1999/xhtml">x</p></foreignObject><path d="M0 0"/>',
+    ],
+  ])('takes out %s', (_, inner) => {
+    expect(sanitizeSvg(svg(inner)).content).toBe('<g><path d="M0 0"></path></g>')
+  })
+
+  it.each([
+    '<image xlink:href="https://example.org/a.png"/>',
+    '<use href="https://example.org/a.svg#x"/>',
+    '<path style="fill:url(https://example.org/a#b)"/>',
+    '<path fill="url( \'//example.org/a#b\')"/>',
+    '<style>@import url(https://example.org/a.css); path{fill:url(https://example.org/a)}</style><path/>',
+    '<a xlink:href="https://example.org/"><path/></a>',
+  ])('names no address outside: %s', (inner) => {
+    expect(sanitizeSvg(svg(inner)).content).not.toContain('example.org')
+  })
+
+  it('writes the style sheet into the elements', () => {
+    const { content } = sanitizeSvg(
+      svg(
+        '<style>.st0{fill:#E30613;} g .deep{fill:blue}</style><path class="st0" style="stroke:red" d="M1 1"/>',
+      ),
+    )
+    expect(content).toBe('<g><path d="M1 1" style="fill:#E30613;stroke:red"></path></g>')
+  })
+
+  it('reads the namespaces that drawing programs declare as entities', () => {
+    const text = `<?xml version="1.0"?><!DOCTYPE svg [<!ENTITY ns_svg "http://www.w3.org/2000/svg">]>
+      <svg xmlns="&ns_svg;" width="20px" height="10px"><rect/></svg>`
+    expect(sanitizeSvg(text)).toMatchObject({ width: 20, height: 10, viewBox: '0 0 20 10' })
+  })
+
+  it.each([
+    ['parts that double each other', 30],
+    ['a part that holds itself', 1],
+  ])('refuses %s', (_, levels) => {
+    const parts = Array.from(
+      { length: levels },
+      (_, i) => `<g id="p${i}"><use href="#p${(i + 1) % levels}"/><use href="#p${i + 1}"/></g>`,
+    )
+    expect(() => sanitizeSvg(svg(`${parts.join('')}<use href="#p0"/>`))).toThrow('repeats')
+  })
+})

@@ -1,0 +1,161 @@
+import { SaxesParser, type SaxesTagNS } from 'saxes'
+import { declarationsFor, parseStyles, safeDeclarations, type StyleRule } from './svgStyles'
+import { ReferenceCost } from './svgReferences'
+
+/** A picture in vectors that is safe to show: no scripts, no addresses but its own parts. */
+export interface SvgPicture {
+  width: number
+  height: number
+  viewBox: string
+  /** Markup inside the root element. */
+  content: string
+}
+
+const ELEMENTS = new Set(
+  `svg g a switch defs symbol use marker pattern mask clipPath linearGradient radialGradient stop
+   path rect circle ellipse line polyline polygon text tspan textPath image filter feBlend
+   feColorMatrix feComponentTransfer feComposite feDropShadow feFlood feFuncA feFuncB feFuncG feFuncR
+   feGaussianBlur feMerge feMergeNode feMorphology feOffset`.split(/\s+/),
+)
+
+const SVG_NAMESPACE = 'http://www.w3.org/2000/svg'
+const XLINK_NAMESPACE = 'http://www.w3.org/1999/xlink'
+const MAX_LENGTH = 8_000_000
+
+/** Takes what draws out of an SVG text; throws when it is no SVG or would not draw in reasonable time. */
+export function sanitizeSvg(text: string): SvgPicture {
+  if (text.length > MAX_LENGTH) throw new Error('The SVG picture is too large')
+  const styles: StyleRule[] = []
+  parse(text, { style: (css) => styles.push(...parseStyles(css)) })
+
+  let size: Omit<SvgPicture, 'content'> | undefined
+  const markup: string[] = []
+  const cost = new ReferenceCost()
+  parse(text, {
+    open(tag) {
+      const attributes = safeAttributes(tag, styles)
+      cost.enter(attributes)
+      if (size) {
+        markup.push(`<${tag.local}${serialize(attributes)}>`)
+        return
+      }
+      if (tag.local !== 'svg') throw new Error('The picture is no SVG')
+      size = rootSize(tag)
+      // The root's own colours and strokes are inherited by everything in it.
+      for (const name of ['width', 'height', 'viewBox', 'x', 'y', 'version', 'preserveAspectRatio'])
+        attributes.delete(name)
+      markup.push(`<g${serialize(attributes)}>`)
+    },
+    text: (content) => markup.push(escape(content)),
+    close(tag, isRoot) {
+      cost.leave()
+      markup.push(isRoot ? '</g>' : `</${tag.local}>`)
+    },
+  })
+  if (!size) throw new Error('The picture is no SVG')
+  cost.check()
+  return { ...size, content: markup.join('') }
+}
+
+/** A whole SVG document of the picture. */
+export function svgDocument({ width, height, viewBox, content }: SvgPicture): string {
+  return (
+    `<svg xmlns="${SVG_NAMESPACE}" xmlns:xlink="${XLINK_NAMESPACE}" ` +
+    `width="${width}" height="${height}" viewBox="${viewBox}">${content}</svg>`
+  )
+}
+
+interface Reader {
+  open?(tag: SaxesTagNS): void
+  text?(content: string): void
+  close?(tag: SaxesTagNS, isRoot: boolean): void
+  style?(css: string): void
+}
+
+/** Reads the elements that draw; whatever else there is, with all that is in it, is passed over. */
+function parse(text: string, reader: Reader): void {
+  const parser = new SaxesParser({ xmlns: true, additionalNamespaces: { xlink: XLINK_NAMESPACE } })
+  let skipped = 0
+  let depth = 0
+  let css: string | null = null
+  parser.on('error', (error) => {
+    throw error
+  })
+  parser.on('doctype', (doctype) => {
+    // Drawing programs name their namespaces by entities; one that holds another is left out.
+    for (const [, name, value] of doctype.matchAll(/<!ENTITY\s+([\w.-]+)\s+"([^"&<]*)"\s*>/g))
+      parser.ENTITIES[name!] = value!
+  })
+  parser.on('opentag', (tag) => {
+    if (tag.local === 'style' && !skipped) css = ''
+    const draws = (tag.uri === SVG_NAMESPACE || tag.uri === '') && ELEMENTS.has(tag.local)
+    if (skipped || !draws) skipped++
+    else {
+      depth++
+      reader.open?.(tag)
+    }
+  })
+  const onText = (content: string) => {
+    if (css !== null) css += content
+    else if (!skipped && depth) reader.text?.(content)
+  }
+  parser.on('text', onText)
+  parser.on('cdata', onText)
+  parser.on('closetag', (tag) => {
+    if (css !== null && tag.local === 'style') {
+      reader.style?.(css)
+      css = null
+    }
+    if (skipped) skipped--
+    else reader.close?.(tag, --depth === 0)
+  })
+  parser.write(text.replace(/^\uFEFF/, '').trimStart()).close()
+}
+
+function safeAttributes(tag: SaxesTagNS, styles: StyleRule[]): Map<string, string> {
+  const safe = new Map<string, string>()
+  for (const { local, prefix, value } of Object.values(tag.attributes)) {
+    if (prefix === 'xmlns' || local === 'xmlns' || /^on/i.test(local)) continue
+    if (local === 'href') {
+      if (isSafeReference(tag.local, value)) safe.set('xlink:href', value.trim())
+    } else if (prefix === 'xml' && local === 'space') safe.set('xml:space', value)
+    else if (!prefix && local !== 'style' && local !== 'class' && safeDeclarations(`${local}:${value}`))
+      safe.set(local, value)
+  }
+  const attribute = (name: string) => tag.attributes[name]?.value
+  const style = declarationsFor(
+    { name: tag.local, id: attribute('id'), classes: attribute('class')?.split(/\s+/) ?? [] },
+    styles,
+    attribute('style'),
+  )
+  if (style) safe.set('style', style)
+  return safe
+}
+
+function isSafeReference(element: string, address: string): boolean {
+  const url = address.trim()
+  return element === 'image' ? /^data:image\/(png|jpe?g|gif|webp);base64,/i.test(url) : url.startsWith('#')
+}
+
+function rootSize(tag: SaxesTagNS): Omit<SvgPicture, 'content'> {
+  const number = (name: string) => {
+    const value = tag.attributes[name]?.value ?? ''
+    return value.endsWith('%') ? 0 : parseFloat(value) || 0
+  }
+  const box = (tag.attributes.viewBox?.value ?? '')
+    .trim()
+    .split(/[\s,]+/)
+    .map(Number)
+  if (box.length === 4 && box.every(Number.isFinite) && box[2]! > 0 && box[3]! > 0)
+    return { width: box[2]!, height: box[3]!, viewBox: box.join(' ') }
+  const [width, height] = [number('width') || 100, number('height') || 100]
+  return { width, height, viewBox: `0 0 ${width} ${height}` }
+}
+
+function serialize(attributes: Map<string, string>): string {
+  return Array.from(attributes, ([name, value]) => ` ${name}="${escape(value)}"`).join('')
+}
+
+function escape(text: string): string {
+  return text.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
+}
