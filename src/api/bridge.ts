@@ -6,6 +6,7 @@ import {
   DIALOG_CHANNELS,
   FS_CHANNELS,
   PDF_CHANNELS,
+  PREFERENCES_CHANNELS,
   THEME_CHANNELS,
   WINDOW_CHANNELS,
   ZIP_CHANNELS,
@@ -21,6 +22,7 @@ import type {
   MessagePort,
   PdfRequests,
   PlatformAPI,
+  PreferencesRequests,
   SyncAppInfo,
   SyncFileRequests,
   SyncPathName,
@@ -66,17 +68,24 @@ function unwrapSync(answer: unknown): unknown {
   throw new Error(reply?.error || 'sync fs operation failed')
 }
 
-function createFileSystem(port: BridgePort, workingFolder: string): PlatformAPI['fileSystem'] {
-  const members = requests<FileRequests & SyncFileRequests>(port, FS_CHANNELS)
-  const blocking = Object.values(FS_CHANNELS)
+/** The members of a family's channels that end in "Sync". */
+function blockingRequests<Family>(
+  port: BridgePort,
+  channels: Record<string, `platform:${string}:${keyof Family & string}`>,
+): Family {
+  const members = Object.values(channels)
     .filter((channel) => channel.endsWith('Sync'))
     .map((channel) => [
       channel.slice(channel.lastIndexOf(':') + 1),
       (...args: unknown[]) => unwrapSync(port.sendSync(channel, ...args)),
     ])
+  return Object.fromEntries(members) as Family
+}
+
+function createFileSystem(port: BridgePort, workingFolder: string): PlatformAPI['fileSystem'] {
   return {
-    ...members,
-    ...(Object.fromEntries(blocking) as SyncFileRequests),
+    ...requests<FileRequests & SyncFileRequests>(port, FS_CHANNELS),
+    ...blockingRequests<FileRequests & SyncFileRequests>(port, FS_CHANNELS),
     ...pathTexts(port.osPlatform === 'win32', workingFolder),
   }
 }
@@ -207,6 +216,7 @@ export function createBridgeAPI(host: BridgePort): PlatformAPI {
     telemetry: createTelemetry(),
     zip: requests<ZipRequests>(port, ZIP_CHANNELS),
     credentials: requests<CredentialRequests>(port, CREDENTIAL_CHANNELS),
+    preferences: blockingRequests<PreferencesRequests>(port, PREFERENCES_CHANNELS),
     osPlatform: port.osPlatform,
   }
 }

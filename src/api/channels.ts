@@ -110,6 +110,12 @@ export const CREDENTIAL_CHANNELS = {
   DELETE: 'platform:credentials:delete',
 } as const
 
+/** Both block the page, so that neither its start nor its end can outrun them. */
+export const PREFERENCES_CHANNELS = {
+  READ_SYNC: 'platform:preferences:readSync',
+  CHANGE_SYNC: 'platform:preferences:changeSync',
+} as const
+
 /** One item's state in the page's "menu" message; an absent field leaves the item as it is. */
 export interface MenuItemState {
   id: string

@@ -56,6 +56,7 @@ export function createNoopPlatformAPI(): PlatformAPI {
     pdf: {},
     telemetry: {},
     zip: {},
+    preferences: { readSync: () => null, changeSync: () => undefined },
     credentials: { get: async () => null, set: nothing, delete: nothing },
     osPlatform: typeof process === 'undefined' ? '' : process.platform,
   }

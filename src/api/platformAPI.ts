@@ -1,3 +1,4 @@
+import type { PreferenceChanges, ViewConfig } from '@/configs/preferences'
 import type { Settings } from '@/configs/settings'
 import type { CoreMessages, FeatureRequests, PageMessages } from './channels'
 import { createNoopPlatformAPI } from './noopPlatform'
@@ -274,6 +275,21 @@ export interface CredentialRequests {
   delete(name: string): Promise<void>
 }
 
+export interface StoredPreferences {
+  /** Known keys with sound values, and only those that were stored. */
+  preferences: Partial<ViewConfig>
+  /** The file was damaged: this is what could be saved of it. */
+  recovered: boolean
+}
+
+/** The preferences that all windows share; the core is their only writer. */
+export interface PreferencesRequests {
+  /** Null at the first start. */
+  readSync(): StoredPreferences | null
+  /** Takes the keys that changed; null takes a key away. */
+  changeSync(changes: PreferenceChanges): void
+}
+
 /** The page's only door to the operating system. */
 export interface PlatformAPI {
   fileSystem: FileRequests & SyncFileRequests & PathOperations
@@ -287,6 +303,7 @@ export interface PlatformAPI {
   telemetry: Telemetry
   zip: ZipRequests
   credentials: CredentialRequests
+  preferences: PreferencesRequests
   /** "win32", "darwin", "linux", or an empty text. */
   osPlatform: string
 }

@@ -1,13 +1,6 @@
 /** A facility whose end a time control can stand at. */
 export type ZoneType =
-  | 'regroup'
-  | 'service'
-  | 'flexi_service'
-  | 'remote_service'
-  | 'tfz'
-  | 'technical'
-  | 'parc_ferme'
-  | 'custom'
+  'regroup' | 'service' | 'flexi_service' | 'remote_service' | 'tfz' | 'technical' | 'parc_ferme' | 'custom'
 
 /** One end of a zone that a time control stands at. */
 export interface ControlZone {

@@ -1,4 +1,11 @@
-import type { Layout, ReleaseNotes, Theme, ViewConfig, WindowBounds } from '../../configs/preferences'
+import type {
+  Layout,
+  PreferenceChanges,
+  ReleaseNotes,
+  Theme,
+  ViewConfig,
+  WindowBounds,
+} from '../../configs/preferences'
 import type { LayeredElement } from '../../model/elements'
 import type { IconRecord, IconTab } from '../../model/icons/iconRecord'
 import type { SafetyCategory } from '../../model/safety/types'
@@ -214,6 +221,8 @@ export interface PreferenceMutations {
   loadState(): void
   saveState(): void
   disableStatePersistence(): void
+  /** Takes over what another window changed in the preferences that all windows share. */
+  adoptPreferences(news: PreferenceChanges): void
 
   setLayout(layout: Layout): void
   shrinkIcons(): void

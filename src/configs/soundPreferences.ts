@@ -1,0 +1,89 @@
+import { migrateMapSourceId } from '../utils/shell/mapSources'
+import { defaultPreferences, PREFERENCE_KEYS, type ViewConfig } from './preferences'
+
+type Check = (value: unknown) => unknown
+type Fields = Record<string, unknown>
+
+const fields = (value: unknown): Fields | undefined =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : undefined
+
+const oneOf =
+  (...choices: unknown[]): Check =>
+  (value) =>
+    choices.includes(value) ? value : undefined
+
+const sameKind =
+  (kind: string): Check =>
+  (value) =>
+    typeof value === kind && (kind !== 'number' || Number.isFinite(value)) ? value : undefined
+
+const texts: Check = (value) =>
+  Array.isArray(value) ? value.filter((item) => typeof item === 'string') : undefined
+
+const textFields =
+  (...names: string[]): Check =>
+  (value) => {
+    const entries = Object.entries(fields(value) ?? {}).filter(
+      ([name, text]) => typeof text === 'string' && (!names.length || names.includes(name)),
+    )
+    return fields(value) && Object.fromEntries(entries)
+  }
+
+const tileLayer = (value: unknown): Fields | undefined => {
+  const layer = fields(value)
+  return typeof layer?.name === 'string' && typeof layer.url === 'string'
+    ? { ...layer, tms: layer.tms === true }
+    : undefined
+}
+
+const checks: { [K in keyof ViewConfig]?: Check } = {
+  mapPosition: (value) => {
+    const stored = fields(value)
+    if (!stored) return undefined
+    const fallback = { ...defaultPreferences().mapPosition, pitch: 0, bearing: 0 }
+    return Object.fromEntries(
+      Object.entries(fallback).map(([name, usual]) => [
+        name,
+        Number.isFinite(stored[name]) ? stored[name] : usual,
+      ]),
+    )
+  },
+  windowBounds: (value) => {
+    const bounds = fields(value)
+    const known = ['x', 'y', 'width', 'height'].filter((side) => Number.isFinite(bounds?.[side]))
+    return known.length === 4 ? Object.fromEntries(known.map((side) => [side, bounds![side]])) : undefined
+  },
+  user: (value) => (typeof fields(value)?.email === 'string' ? value : undefined),
+  customTileLayers: (value) =>
+    Array.isArray(value) ? value.map(tileLayer).filter((layer) => typeof layer?.id === 'string') : undefined,
+  activeBuiltinTileLayer: (value) => tileLayer(value) ?? null,
+  recentFiles: texts,
+  trackPointPromptDismissed: texts,
+  folderNames: textFields(),
+  releaseNotes: textFields('version', 'releaseNotes'),
+  autoTulipReviewFocusUuid: (value) => (typeof value === 'string' ? value : null),
+  preferredMapSource: (value) => migrateMapSourceId(typeof value === 'string' ? value : ''),
+  mapStyle: oneOf('satellite', 'streets'),
+  layout: oneOf('laptop', 'large'),
+  theme: oneOf('system', 'light', 'dark'),
+  defaultUnits: oneOf('metric', 'statute'),
+  defaultCoordFormat: oneOf(0, 1),
+  preferredFormat: oneOf('cross_country', 'road_rally', 'cross_country_dakar'),
+  preferredTrackColor: oneOf(0, 1, 2),
+  hundredthsStyle: oneOf('off', 'on', 'thousandths', 'outline'),
+  pdfOrganizerVariant: oneOf('clean', 'with-notes', 'notes-only'),
+}
+
+const usual = defaultPreferences()
+
+/** The known preferences of a stored record whose values can be used; the others keep their defaults. */
+export function soundPreferences(stored: unknown): Partial<ViewConfig> {
+  const given = fields(stored) ?? {}
+  const sound: Fields = {}
+  for (const key of PREFERENCE_KEYS) {
+    if (!Object.hasOwn(given, key)) continue
+    const value = (checks[key] ?? sameKind(typeof usual[key]))(given[key])
+    if (value !== undefined) sound[key] = value
+  }
+  return sound as Partial<ViewConfig>
+}

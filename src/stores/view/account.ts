@@ -1,0 +1,52 @@
+import { platform } from '@/api/platformAPI'
+import { toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
+import { TOKEN_SECRET } from '@/configs/preferences'
+import type { MutationTree } from '../store'
+import { writePreferences } from './persistence'
+import type { AccountMutations, ViewState } from './types'
+
+/** Gives the signed-in user the token that the system's credential storage keeps. */
+export async function restoreToken(state: ViewState): Promise<void> {
+  if (!state.user || state.user.authentication_token) return
+  const token = await platform.credentials.get(TOKEN_SECRET).catch(() => null)
+  if (token && state.user) state.user = { ...state.user, authentication_token: token }
+}
+
+const tokenFailed = (error: unknown) =>
+  console.warn('The credential storage did not take the sign-in:', error instanceof Error ? error.name : '')
+
+export const accountMutations: MutationTree<ViewState, AccountMutations> = {
+  showLogin: (state) => void (state.showLogin = true),
+  hideLogin(state) {
+    state.loaderVisible = false
+    state.showLogin = false
+  },
+  toggleShowResetPassword: (state) => void (state.showResetPassword = !state.showResetPassword),
+  toggleShowCreateAccount: (state) => void (state.showCreateAccount = !state.showCreateAccount),
+  showDownloadRoadbooksPane: (state) => void (state.showDownloadRoadbooksPane = true),
+  hideDownloadPane(state) {
+    state.loaderVisible = false
+    state.seenMyRoadbooksHelp = true
+    state.showDownloadRoadbooksPane = false
+  },
+
+  updateCredentials(state, { user }) {
+    const { email, authentication_token = '', user_id } = user
+    state.user = user
+    platform.ipc.send('update-credentials', { email, authentication_token, user_id })
+    // The other windows learn of the user with this write and then ask for the token.
+    void platform.credentials
+      .set(TOKEN_SECRET, authentication_token)
+      .catch(tokenFailed)
+      .finally(() => writePreferences(state))
+  },
+  logout(state) {
+    state.user = undefined
+    void platform.credentials.delete(TOKEN_SECRET).catch(tokenFailed)
+    writePreferences(state)
+    platform.ipc.send('logout')
+    toast.info(t('Logged Out Successfully'))
+  },
+  rerenderMenu: (_, recentFiles) => platform.ipc.send('rerender-menu', [...recentFiles]),
+}

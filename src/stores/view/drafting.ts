@@ -1,0 +1,65 @@
+import type { MutationTree } from '../store'
+import { writePreferencesSoon } from './persistence'
+import type { DraftingMutations, ViewState } from './types'
+
+const wholeNumber = (value: unknown): number =>
+  Number.isFinite(value) ? Math.max(0, Math.trunc(value as number)) : 0
+
+function endRun(state: ViewState): void {
+  state.autoTulipGeneratingUuids = []
+  state.autoTulipGenerateSeen = []
+  state.autoTulipGenerateTotal = 0
+  state.autoTulipPrepareDone = 0
+  state.autoTulipPrepareTotal = 0
+}
+
+/** The review of drafted tulips and the progress of the run that drafts them. */
+export const draftingMutations: MutationTree<ViewState, DraftingMutations> = {
+  toggleAutoTulipReview(state, target = !state.autoTulipReview) {
+    state.autoTulipReview = target !== false
+    if (typeof target === 'string') state.autoTulipReviewFocusUuid = target
+    // Review and Street View share one place beside the map.
+    if (state.autoTulipReview) state.googleStreetView = false
+    else state.autoTulipReviewFocusUuid = null
+  },
+  toggleAutoTulipVectorOnly(state) {
+    state.autoTulipVectorOnly = !state.autoTulipVectorOnly
+    state.autoTulipReview = state.autoTulipVectorOnly
+    if (state.autoTulipVectorOnly) {
+      state.showDigitalRoads = true
+      state.googleStreetView = false
+    } else state.autoTulipReviewFocusUuid = null
+    writePreferencesSoon(state)
+  },
+  requestAutoTulipRegeneration: (state) => void state.autoTulipRegenerateTrigger++,
+
+  markAutoTulipGenerating(state, uuids) {
+    if (!Array.isArray(uuids)) return
+    const marked = uuids.filter(Boolean)
+    state.autoTulipGeneratingUuids = [...new Set([...state.autoTulipGeneratingUuids, ...marked])]
+    state.autoTulipGenerateSeen = [...new Set([...state.autoTulipGenerateSeen, ...marked])]
+    state.autoTulipGenerateTotal = state.autoTulipGenerateSeen.length
+  },
+  unmarkAutoTulipGenerating(state, uuids) {
+    if (!Array.isArray(uuids)) return
+    const done = new Set(uuids)
+    state.autoTulipGeneratingUuids = state.autoTulipGeneratingUuids.filter((uuid) => !done.has(uuid))
+    if (!state.autoTulipGeneratingUuids.length) endRun(state)
+  },
+  setAutoTulipPrepareProgress(state, progress) {
+    if (!progress) return
+    state.autoTulipPrepareDone = wholeNumber(progress.done)
+    state.autoTulipPrepareTotal = wholeNumber(progress.total)
+  },
+  resetAutoTulipGenerating(state) {
+    state.autoTulipGenerationEpoch++
+    endRun(state)
+  },
+
+  showAutoTulipWarning: (state) => void (state.showAutoTulipWarning = true),
+  hideAutoTulipWarning: (state) => void (state.showAutoTulipWarning = false),
+  setAutoTulipWarningDismissed(state, dismissed) {
+    state.autoTulipWarningDismissed = dismissed
+    writePreferencesSoon(state)
+  },
+}

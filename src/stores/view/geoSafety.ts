@@ -1,0 +1,34 @@
+import { organizerSuite } from '@/configs/organizerSuite'
+import type { MutationTree } from '../store'
+import type { GeoSafetyMutations, ViewState } from './types'
+
+/** What is being drawn on the safety plan. */
+export const geoSafetyMutations: MutationTree<ViewState, GeoSafetyMutations> = {
+  toggleGeoSafetyMode: (state) =>
+    void (state.geoSafetyModeActive = organizerSuite && !state.geoSafetyModeActive),
+  setGeoSafetyModeActive: (state, active) => void (state.geoSafetyModeActive = organizerSuite && active),
+  setGeoSafetyDrawingMode(state, mode) {
+    state.geoSafetyDrawingMode = mode
+    state.geoSafetyDrawingVertices = []
+    if (mode === 'none') state.geoSafetySelectedItemId = null
+  },
+  setGeoSafetyCurrentIconId(state, id) {
+    state.geoSafetyCurrentIconId = id
+    if (id) state.geoSafetyDrawingMode = 'icon'
+  },
+  setGeoSafetyCurrentTapeVariant: (state, variant) => void (state.geoSafetyCurrentTapeVariant = variant),
+  setGeoSafetyCurrentZoneKind: (state, kind) => void (state.geoSafetyCurrentZoneKind = kind),
+  setGeoSafetySelectedItemId: (state, id) => void (state.geoSafetySelectedItemId = id),
+  addGeoSafetyDrawingVertex: (state, vertex) => void state.geoSafetyDrawingVertices.push(vertex),
+  clearGeoSafetyDrawingVertices: (state) => void (state.geoSafetyDrawingVertices = []),
+  setGeoSafetyVisibleCategories: (state, categories) => void (state.geoSafetyVisibleCategories = categories),
+  setGeoSafetySearchQuery: (state, query) => void (state.geoSafetySearchQuery = query),
+  resetGeoSafetyState(state) {
+    state.geoSafetyModeActive = false
+    state.geoSafetyDrawingMode = 'none'
+    state.geoSafetySelectedItemId = null
+    state.geoSafetyCurrentIconId = null
+    state.geoSafetyDrawingVertices = []
+    state.geoSafetySearchQuery = ''
+  },
+}

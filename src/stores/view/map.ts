@@ -1,0 +1,101 @@
+import { DEFAULT_MAP_SOURCE_ID } from '@/configs/preferences'
+import type { MutationTree } from '../store'
+import { writePreferencesSoon } from './persistence'
+import type { MapMutations, ViewState } from './types'
+
+/** Lists the markers and tracks of the visible overlay files, for the map to draw. */
+export function rebuildOverlayArrays(state: ViewState): void {
+  const visible = state.overlayFiles.filter((file) => file.visible)
+  state.overlayMarkers = visible.flatMap(({ markers, color }) =>
+    markers.map((group) => ({ markers: group, color })),
+  )
+  state.overlayTracks = visible.flatMap(({ tracks, color }) =>
+    tracks.map((coordinates) => ({ coordinates, color })),
+  )
+}
+
+export const mapMutations: MutationTree<ViewState, MapMutations> = {
+  toggleMapSatellite(state) {
+    state.mapSatellite = !state.mapSatellite
+    state.mapStyle = state.mapSatellite ? 'satellite' : 'streets'
+    writePreferencesSoon(state)
+  },
+  toggleMapSatelliteGoogle(state) {
+    state.mapSatelliteGoogle = !state.mapSatelliteGoogle
+    writePreferencesSoon(state)
+  },
+
+  addCustomTileLayer(state, { name, url, tms = false }) {
+    const taken = new Set(state.customTileLayers.map((layer) => layer.id))
+    let time = Date.now()
+    while (taken.has(`custom-tile-${time}`)) time++
+    state.customTileLayers = [...state.customTileLayers, { id: `custom-tile-${time}`, name, url, tms }]
+    writePreferencesSoon(state)
+  },
+  removeCustomTileLayer(state, id) {
+    state.customTileLayers = state.customTileLayers.filter((layer) => layer.id !== id)
+    if (state.preferredMapSource === id || state.activeCustomTileLayerId === id) {
+      state.activeCustomTileLayerId = ''
+      state.activeBuiltinTileLayer = null
+      state.preferredMapSource = DEFAULT_MAP_SOURCE_ID
+      // The base imagery that the default source stands for.
+      state.mapSatellite = true
+      state.mapSatelliteGoogle = true
+      state.mapStyle = 'satellite'
+    }
+    writePreferencesSoon(state)
+  },
+  setActiveCustomTileLayer(state, id) {
+    state.activeCustomTileLayerId = id
+    state.activeBuiltinTileLayer = null
+    writePreferencesSoon(state)
+  },
+  setActiveBuiltinTileLayer(state, layer) {
+    state.activeBuiltinTileLayer = layer
+    state.activeCustomTileLayerId = ''
+    writePreferencesSoon(state)
+  },
+  setPreferredMapSource(state, id) {
+    state.preferredMapSource = id
+    writePreferencesSoon(state)
+  },
+  showCustomTileUrlPane: (state) => void (state.showCustomTileUrlPane = true),
+  hideCustomTileUrlPane: (state) => void (state.showCustomTileUrlPane = false),
+  updateMapPosition: (state, position) => void (state.mapPosition = position),
+
+  showOverlayManager: (state) => void (state.showOverlayManager = true),
+  hideOverlayManager: (state) => void (state.showOverlayManager = false),
+  setOverlayManagerPosition: (state, position) => void (state.overlayManagerPosition = position),
+  toggleOverlayFileVisibility(state, id) {
+    const file = state.overlayFiles.find((overlay) => overlay.id === id)
+    if (!file) return
+    file.visible = !file.visible
+    rebuildOverlayArrays(state)
+  },
+  removeOverlayFile(state, id) {
+    state.overlayFiles = state.overlayFiles.filter((file) => file.id !== id)
+    rebuildOverlayArrays(state)
+  },
+  setOverlayFileColor(state, { fileId, color }) {
+    const file = state.overlayFiles.find((overlay) => overlay.id === fileId)
+    if (!file) return
+    file.color = color
+    rebuildOverlayArrays(state)
+  },
+
+  toggleGoogleStreetView(state, open = !state.googleStreetView) {
+    state.googleStreetView = open
+    if (open) state.autoTulipReview = false
+    writePreferencesSoon(state)
+  },
+
+  scrollRoadbookTo: (state, index) => void (state.scrollRoadbookTo = index),
+  clearRoadbookScrollTo: (state) => void (state.scrollRoadbookTo = -1),
+  scrollMapTo: (state, index) => void (state.scrollMapTo = index),
+  scrollMapToWithZoom(state, index) {
+    state.scrollMapToZoom = 18
+    state.scrollMapTo = index
+  },
+  clearMapScrollTo: (state) => void (state.scrollMapTo = -1),
+  clearScrollMapToZoom: (state) => void (state.scrollMapToZoom = null),
+}

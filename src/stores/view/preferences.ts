@@ -1,0 +1,143 @@
+import { platform } from '@/api/platformAPI'
+import { spokenLanguage } from '@/configs/i18nPage'
+import { defaultPreferences, PREFERENCE_KEYS, type Theme, type ViewConfig } from '@/configs/preferences'
+import { reportFeature } from '@/utils/analytics'
+import type { MutationTree } from '../store'
+import { restoreToken } from './account'
+import { reloadIconTabs } from './iconLibrary'
+import {
+  noteStoredPreferences,
+  stopWritingPreferences,
+  writePreferences,
+  writePreferencesSoon,
+} from './persistence'
+import type { PreferenceMutations, ViewState } from './types'
+
+const ICON_SIZE = { smallest: 25, largest: 75, step: 5 }
+
+function applyTheme(theme: Theme): void {
+  platform.theme
+    .setThemeSource(theme)
+    .catch((error: unknown) => console.error('[theme] setThemeSource failed', error))
+}
+
+function readStored() {
+  try {
+    return platform.preferences.readSync()
+  } catch (error) {
+    console.error('The preferences could not be read', error)
+    return null
+  }
+}
+
+const toggle =
+  (name: keyof PickFlags): ((state: ViewState) => void) =>
+  (state) => {
+    state[name] = !state[name]
+    writePreferencesSoon(state)
+  }
+type PickFlags = { [K in keyof ViewConfig as ViewConfig[K] extends boolean ? K : never]: true }
+
+export const preferenceMutations: MutationTree<ViewState, PreferenceMutations> = {
+  loadState(state) {
+    const stored = readStored()
+    Object.assign(state, defaultPreferences(platform.app.getPathSync('home')), stored?.preferences)
+    noteStoredPreferences(state)
+
+    // After a recovery the program starts plain; the next start reads the file written by then.
+    if (stored && !stored.recovered) {
+      if (stored.preferences.streetViewAutoOpenCleared !== true) {
+        state.googleStreetView = false
+        state.googleStreetViewStreets = false
+        state.streetViewAutoOpenCleared = true
+        writePreferences(state)
+      }
+      platform.ipc.send('language-loaded', state.language)
+    }
+    applyTheme(state.theme)
+    void restoreToken(state)
+
+    if (state.autoTulipVectorOnly) state.showDigitalRoads = true
+    reloadIconTabs(state)
+    setTimeout(() => reloadIconTabs(state), 50)
+  },
+  saveState: writePreferences,
+  disableStatePersistence: stopWritingPreferences,
+  adoptPreferences(state, news) {
+    const keys = PREFERENCE_KEYS.filter((key) => key in news)
+    const usual = defaultPreferences()
+    const token = news.user?.email === state.user?.email ? state.user?.authentication_token : undefined
+    Object.assign(state, Object.fromEntries(keys.map((key) => [key, news[key] ?? usual[key]])))
+    noteStoredPreferences(state, keys)
+    if (state.user && token) state.user.authentication_token = token
+    else void restoreToken(state)
+    if (keys.includes('folderNames')) reloadIconTabs(state)
+  },
+
+  setLayout(state, layout) {
+    state.layout = layout
+    state.toolsVisible = true
+    state.toolsPosition = layout === 'laptop' ? 'down' : 'side'
+    writePreferencesSoon(state)
+  },
+  shrinkIcons(state) {
+    state.iconSize = Math.max(ICON_SIZE.smallest, state.iconSize - ICON_SIZE.step)
+    writePreferencesSoon(state)
+  },
+  growIcons(state) {
+    state.iconSize = Math.min(ICON_SIZE.largest, state.iconSize + ICON_SIZE.step)
+    writePreferencesSoon(state)
+  },
+  setWindowBounds(state, bounds) {
+    state.windowBounds = bounds
+    writePreferencesSoon(state)
+  },
+
+  toggleViewProp(state, name) {
+    // The name comes from the core's menu as text.
+    if (typeof state[name] !== 'boolean') return
+    state[name] = !state[name]
+    if ((PREFERENCE_KEYS as string[]).includes(name)) writePreferencesSoon(state)
+  },
+  setTheme(state, theme) {
+    state.theme = theme
+    applyTheme(theme)
+    writePreferencesSoon(state)
+  },
+  setShouldUseDarkColors: (state, dark) => void (state.shouldUseDarkColors = Boolean(dark)),
+  setLanguage(state, language) {
+    spokenLanguage.value = language
+    state.language = language
+    reloadIconTabs(state)
+    writePreferencesSoon(state)
+  },
+  setMapAndRoadBookLanguage(state, language) {
+    state.mapAndRoadBookLanguage = language
+    writePreferencesSoon(state)
+  },
+  setFolderName(state, { id, name }) {
+    state.folderNames = { ...state.folderNames, [id]: name }
+    state.showRenameFolderPane = false
+    writePreferencesSoon(state)
+  },
+
+  toggleLayoutAssistant: toggle('layoutAssistant'),
+  setLayoutAssistant(state, on) {
+    state.layoutAssistant = on
+    writePreferencesSoon(state)
+  },
+  toggleWaypointControlIcons: toggle('mapShowControlIcons'),
+  toggleWaypointNumber: toggle('mapWaypointNumber'),
+  toggleOnMapTrackColor: toggle('showOnMapTrackColor'),
+  toggleSreetViewToTextBox: toggle('streetViewToTextBox'),
+
+  setBackgroundElevationActive: (state, active) => void (state.backgroundElevationActive = active),
+  toggleMapSnapToRoads: (state) => followRoads(state, !state.mapSnapToRoads),
+  setMapSnapToRoads: followRoads,
+  setMapLock: (state, locked) => void (state.mapLocked = locked),
+}
+
+function followRoads(state: ViewState, on: boolean): void {
+  if (on && !state.mapSnapToRoads) reportFeature('follow_roads')
+  state.mapSnapToRoads = on
+}
