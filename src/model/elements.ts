@@ -22,7 +22,10 @@ export interface BaseElement {
   scaleY?: number
   w?: number
   h?: number
-  /** Asks the canvas to draw the element again; false once drawn. */
+  /**
+   * Asks the canvas to draw the element again; false once drawn. Ask `needsDrawing`, which also knows
+   * what an undo has brought back, and tell `markDrawn`.
+   */
   rerender?: boolean
 }
 

@@ -16,9 +16,10 @@ import type {
   Waypoint,
 } from '../../model/types'
 import type { EventInfo, ParticipantClass } from '../../types/itinerary'
+import type { CommandHistory } from '../../utils/commands/commandHistory'
+import type { RecordedPoint } from '../../utils/recording/recordedPoints'
 import type { RouteRevisions } from '../revisions'
 import type { ViewState } from '../view/types'
-import type { CommandHistory } from './commandHistory'
 
 /** The options of the next track import. */
 export interface ImportPrefs {
@@ -39,6 +40,8 @@ export interface RoadbookState {
   saving: boolean
   /** There are changes that no save has written. */
   needsSave: boolean
+  /** The route's revision when the running save began. */
+  revisionInSave?: number
   isUndoing: boolean
   /** Longest stretch between refuelling points, in the route's unit. */
   fuelrange: number
@@ -61,14 +64,8 @@ export interface ElevationUpdate {
   ele: number | null
 }
 
-export interface RecordedPoint {
-  lat: number
-  lon: number
-  ele: number | null
-}
-
-/** Every change of the open roadbook, by the name under which core, menus and tests call it. */
-export interface RoadbookMutations {
+/** Undoable edits of waypoints. */
+export interface WaypointMutations {
   insertWaypoint(waypoint: Waypoint): void
   insertWaypointsAt(payload: { index: number; waypoints: Waypoint[] }): void
   appendWaypoints(waypoints: Waypoint[]): void
@@ -89,9 +86,16 @@ export interface RoadbookMutations {
   shiftSignalStrength(waypoint: Waypoint): void
   resetTulip(): void
   deleteWaypointCustomURL(index?: number): void
+}
+
+/** Undoable edits of the distance markers that measure to a later point of the track. */
+export interface EtMarkerMutations {
   setETDistanceCapIcons(payload: { trackPointId?: string; type: EtMarkerType }): void
   removeETDistanceCapIcons(payload: { waypoint: Waypoint; index: number }): void
+}
 
+/** Undoable edits of the roadbook's header and settings. */
+export interface SettingMutations {
   editRoadbookHeader(payload: { property: 'name' | 'description'; text: string }): void
   setTrackColor(color?: TrackColor): void
   setHundredthsStyle(style: HundredthsStyle): void
@@ -100,7 +104,10 @@ export interface RoadbookMutations {
   toggleRoadbookSetting(setting: RouteFlag): void
   setHeaderImage(image: string | null): void
   setQRCodeImage(image: string | null): void
+}
 
+/** Edits that are no steps of the history. */
+export interface DirectMutations {
   updateWaypointLight(waypoint: Partial<Waypoint>): void
   updateWaypointHeader<F extends keyof SectionHeader>(payload: {
     waypointId: number
@@ -115,7 +122,11 @@ export interface RoadbookMutations {
   setShowCustomUrlInputModal(show: boolean): void
   setActiveDraggingIcon(icon: Partial<IconRecord>): void
   resetNotes(): void
-  markAsRendered(payload: { waypointId: number; type: 'tulip' | 'notes'; elementIdx: number }): void
+  markAsRendered(payload: {
+    waypointId: number
+    type: 'tulip' | 'notes' | 'organizerNotes'
+    elementIdx: number
+  }): void
   markSignAsRendered(payload: { waypointId: number }): void
   updateWaypointElevation(update: ElevationUpdate): void
   updateWaypointElevations(updates: ElevationUpdate[]): void
@@ -124,12 +135,18 @@ export interface RoadbookMutations {
   updateWaypointHeadingSettings(): void
   updateRoadbookMetadata(fields: Partial<Route>): void
   updateField(payload: { path: string; value: unknown }): void
+}
 
+export interface SelectionMutations {
   waypointSelected(index: number): void
   setBoundingBoxSelection(indices: number[]): void
   clearBoundingBoxSelection(): void
+}
 
+/** Saving, and the life of the whole state. */
+export interface StateMutations {
   saveBegan(): void
+  /** What was edited since `saveBegan` stays unsaved. */
   saveSuccessful(): void
   saveFailed(): void
   restoreRecoveredFile(path?: string): void
@@ -138,24 +155,31 @@ export interface RoadbookMutations {
   initCommandHistory(view: Partial<ViewState>): void
   updateImportPrefs(prefs: ImportPrefs): void
   updateWaypointsComputedKey(callback?: () => void): void
+}
 
+export interface DerivedMutations {
   recalculateDistances(): void
   recalculateTrackTypes(): void
+  refreshDayFieldWarnings(): void
+}
 
+/** The stage, its day and its start sequence. */
+export interface StageMutations {
   setStageStartTime(time?: string): void
   setStageDate(date?: string): void
   setStageSpeed(speed?: number): void
   setCarDueOffsetMinutes(minutes: number): void
   setCrewArrivalTime(payload: { waypointId: number; time?: string }): void
   setWaypointStageSpeed(payload: { waypointUuid: string; speed: number | null; isDss: boolean }): void
-  refreshDayFieldWarnings(): void
   toggleEventInfoExpanded(): void
   updateEventInfoField<F extends keyof EventInfo>(payload: { field: F; value: EventInfo[F] }): void
   addParticipantClass(participants: ParticipantClass): void
   updateParticipantClass(payload: { classId: string; updates: Partial<ParticipantClass> }): void
   deleteParticipantClass(id: string): void
   reorderParticipantClasses(payload: { fromIndex: number; toIndex: number }): void
+}
 
+export interface SafetyMutations {
   updateWaypointSafetyData(payload: { waypointId: number | string; safetyData: WaypointSafetyData }): void
   addGeoSafetyItemToWaypoint(payload: { waypointId: number | string; item: GeoSafetyItem }): void
   updateGeoSafetyItem(payload: {
@@ -168,12 +192,30 @@ export interface RoadbookMutations {
   addStageGeoSafetyItem(payload: { item: GeoSafetyItem }): void
   updateStageGeoSafetyItem(payload: { itemId: string; updates: Partial<GeoSafetyItem> }): void
   deleteStageGeoSafetyItem(payload: { itemId: string }): void
+}
+
+/** Points that the GPS receiver adds while a track is recorded. */
+export interface RecordingMutations {
   appendTrackPoint(point: RecordedPoint): void
   markGpsWaypoint(point: RecordedPoint): void
 }
 
-/** What takes time: questions, files, exports and heavy edits of the open roadbook. */
-export interface RoadbookActions {
+/** Every change of the open roadbook, by the name under which core, menus and tests call it. */
+export interface RoadbookMutations
+  extends
+    WaypointMutations,
+    EtMarkerMutations,
+    SettingMutations,
+    DirectMutations,
+    SelectionMutations,
+    StateMutations,
+    DerivedMutations,
+    StageMutations,
+    SafetyMutations,
+    RecordingMutations {}
+
+/** Edits that take time or ask first. */
+export interface EditingActions {
   reverseTrack(): Promise<void>
   clearDirectionsCache(): Promise<void>
   toggleRoadbookUnits(units: Units): Promise<void>
@@ -191,10 +233,13 @@ export interface RoadbookActions {
   safetyViewFrame(payload: { index: number }): Promise<void>
   exportFiaDatasetAs(): Promise<void>
   toggleWaypointShowNumber(): Promise<void>
+  changeFormat(format: Format): Promise<void>
+}
 
+/** Opening, importing, saving and exporting. */
+export interface FileActions {
   showSaveMessage(): Promise<boolean>
   setStyle(format: Format): Promise<void>
-  changeFormat(format: Format): Promise<void>
   newFile(format?: Format): Promise<void>
   appendTrack(path?: string): Promise<void>
   removeExtraTrackPoints(): Promise<void>
@@ -208,10 +253,18 @@ export interface RoadbookActions {
   exportGpxAs(payload?: unknown): Promise<void>
   exportKmlAs(payload?: unknown): Promise<void>
   exportKmzAs(payload?: unknown): Promise<void>
+}
 
+export interface SafetyPlanActions {
   exportSafetyPlanPdf(payload?: unknown): Promise<void>
   publishSafetyPlan(payload?: unknown): Promise<void>
   exportSafetyPlanWeb(payload?: unknown): Promise<void>
   uploadSafetyPlanBundle(payload: { eventCode: string; sealed: Uint8Array }): Promise<boolean>
+}
+
+export interface FiaActions {
   writeFiaDataset(details: FiaEventDetails): Promise<void>
 }
+
+/** What takes time: questions, files, exports and heavy edits of the open roadbook. */
+export interface RoadbookActions extends EditingActions, FileActions, SafetyPlanActions, FiaActions {}

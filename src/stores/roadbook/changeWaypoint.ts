@@ -1,0 +1,21 @@
+import type { Waypoint } from '../../model/types'
+import type { RoadbookState } from './types'
+
+/** Puts a copy with these fields in the place of the waypoint at a position; false when none is there. */
+export function changeWaypoint(
+  { roadbook: { waypoints } }: Pick<RoadbookState, 'roadbook'>,
+  index: number,
+  fields: Partial<Waypoint>,
+): boolean {
+  const waypoint = waypoints[index]
+  if (waypoint) waypoints[index] = { ...waypoint, ...fields }
+  return waypoint !== undefined
+}
+
+/** Position of the waypoint with this identity, or -1. */
+export function findWaypoint(
+  { roadbook }: Pick<RoadbookState, 'roadbook'>,
+  uuid: string | undefined,
+): number {
+  return uuid ? roadbook.waypoints.findIndex(({ t_uuid }) => t_uuid === uuid) : -1
+}

@@ -1,0 +1,30 @@
+import { shallowReactive } from 'vue'
+import type { Module, MutationTree } from '../store'
+import { derivedMutations } from './mutations/derived'
+import { directMutations } from './mutations/direct'
+import { stateMutations } from './mutations/life'
+import { recordingMutations } from './mutations/recording'
+import { safetyMutations } from './mutations/safety'
+import { selectionMutations } from './mutations/selection'
+import { settingMutations } from './mutations/settings'
+import { stageMutations } from './mutations/stage'
+import { waypointMutations } from './mutations/waypoints'
+import { createRoadbookState } from './state'
+import type { EtMarkerMutations, RoadbookMutations, RoadbookState } from './types'
+
+const mutations: MutationTree<RoadbookState, Omit<RoadbookMutations, keyof EtMarkerMutations>> = {
+  ...waypointMutations,
+  ...settingMutations,
+  ...directMutations,
+  ...selectionMutations,
+  ...stateMutations,
+  ...derivedMutations,
+  ...stageMutations,
+  ...safetyMutations,
+  ...recordingMutations,
+}
+
+export function createRoadbookModule() {
+  // Only the state's own fields are watched: the route in it stays plain data.
+  return { state: shallowReactive(createRoadbookState()), mutations } satisfies Module
+}

@@ -1,0 +1,74 @@
+import type { EventInfo } from '../../../types/itinerary'
+import type { Route } from '../../../model/types'
+import { createDefaultEventInfo } from '../../../utils/itinerary/eventInfo'
+import { getEventType } from '../../../utils/itinerary/eventType'
+import type { MutationTree } from '../../store'
+import { changeWaypoint, findWaypoint } from '../changeWaypoint'
+import type { RoadbookState, StageMutations } from '../types'
+
+type StageField = 'stageStartTime' | 'stageDate' | 'stageSpeed' | 'carDueOffsetMinutes'
+
+/** Sets a field of the route; one without a value is left out of the file. */
+function setOrRemove<F extends StageField>(state: RoadbookState, field: F, value: Route[F] | ''): void {
+  if (value === undefined || value === '') delete state.roadbook[field]
+  else state.roadbook[field] = value as Route[F]
+  state.needsSave = true
+}
+
+/** The start sequence; a roadbook without one gets that of its discipline. */
+function eventInfoOf({ roadbook }: RoadbookState): EventInfo {
+  return (roadbook.eventInfo ??= createDefaultEventInfo(getEventType(roadbook.current_style)))
+}
+
+function changeEventInfo(state: RoadbookState, fields: Partial<EventInfo>): void {
+  state.roadbook.eventInfo = { ...eventInfoOf(state), ...fields }
+  state.needsSave = true
+}
+
+export const stageMutations: MutationTree<RoadbookState, StageMutations> = {
+  setStageStartTime: (state, time) => setOrRemove(state, 'stageStartTime', time),
+  setStageDate: (state, date) => setOrRemove(state, 'stageDate', date),
+  setStageSpeed: (state, speed) => setOrRemove(state, 'stageSpeed', speed || undefined),
+  setCarDueOffsetMinutes: (state, minutes) =>
+    setOrRemove(state, 'carDueOffsetMinutes', minutes >= 0 ? minutes : undefined),
+  setCrewArrivalTime(state, { waypointId, time }) {
+    if (changeWaypoint(state, waypointId, { crewArrivalTime: time || undefined })) state.needsSave = true
+  },
+  setWaypointStageSpeed(state, { waypointUuid, speed, isDss }) {
+    const index = findWaypoint(state, waypointUuid)
+    const waypoint = state.roadbook.waypoints[index]
+    if (!waypoint) return
+    const own = speed && speed > 0 ? speed : undefined
+    // Only a stage's start keeps its speed in the file.
+    const fields = isDss
+      ? { safetyData: { ...waypoint.safetyData, dssCustomSpeed: own }, t_dssCustomSpeed: own }
+      : { t_stageSpeed: own }
+    changeWaypoint(state, index, fields)
+    state.needsSave = true
+  },
+
+  toggleEventInfoExpanded: (state) => changeEventInfo(state, { isExpanded: !eventInfoOf(state).isExpanded }),
+  updateEventInfoField: (state, { field, value }) => changeEventInfo(state, { [field]: value }),
+  addParticipantClass: (state, participants) =>
+    changeEventInfo(state, { classes: [...eventInfoOf(state).classes, participants] }),
+  updateParticipantClass(state, { classId, updates }) {
+    const { classes } = eventInfoOf(state)
+    if (!classes.some(({ id }) => id === classId)) return
+    changeEventInfo(state, {
+      classes: classes.map((entry) => (entry.id === classId ? { ...entry, ...updates } : entry)),
+    })
+  },
+  deleteParticipantClass(state, classId) {
+    const classes = state.roadbook.eventInfo?.classes
+    if (!classes?.some(({ id }) => id === classId)) return
+    changeEventInfo(state, { classes: classes.filter(({ id }) => id !== classId) })
+  },
+  reorderParticipantClasses(state, { fromIndex, toIndex }) {
+    const classes = [...(state.roadbook.eventInfo?.classes ?? [])]
+    const moved = classes[fromIndex]
+    if (!moved || !classes[toIndex]) return
+    classes.splice(fromIndex, 1)
+    classes.splice(toIndex, 0, moved)
+    changeEventInfo(state, { classes })
+  },
+}

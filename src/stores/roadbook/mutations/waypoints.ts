@@ -1,0 +1,76 @@
+import type { Command } from '../../../utils/commands/command'
+import { appendWaypointsCommand } from '../../../utils/commands/appendWaypoints'
+import { deleteWaypointCommand } from '../../../utils/commands/deleteWaypoint'
+import { deleteWaypointCustomURLCommand } from '../../../utils/commands/deleteWaypointCustomURL'
+import { insertWaypointCommand } from '../../../utils/commands/insertWaypoint'
+import { insertWaypointsAtCommand } from '../../../utils/commands/insertWaypointsAt'
+import { prependWaypointsCommand } from '../../../utils/commands/prependWaypoints'
+import { resetTulipCommand } from '../../../utils/commands/resetTulip'
+import { reverseTrackCommand } from '../../../utils/commands/reverseTrack'
+import { rotateWaypointTickCommand } from '../../../utils/commands/rotateWaypointTick'
+import { setWaypointShowNumberCommand } from '../../../utils/commands/setWaypointShowNumber'
+import { shiftSignalStrengthCommand } from '../../../utils/commands/shiftSignalStrength'
+import { toggleGravelCommand } from '../../../utils/commands/toggleGravel'
+import {
+  toggleWptPropertyCommand,
+  toggleWptPropertyWithFlag,
+} from '../../../utils/commands/toggleWptProperty'
+import { unsetWaypointIconCommand } from '../../../utils/commands/unsetWaypointIcon'
+import { updateWaypointCommand } from '../../../utils/commands/updateWaypoint'
+import type { MutationTree } from '../../store'
+import type { RoadbookState, WaypointMutations } from '../types'
+
+type Edit<Args extends unknown[]> = (state: RoadbookState, ...args: Args) => void
+
+/** The mutation that runs a command for what it is given. */
+const undoable =
+  <Args extends unknown[]>(command: (...args: Args) => Command): Edit<Args> =>
+  (state, ...args) =>
+    state.commandHistory.executeCommand(command(...args))
+
+/** The same for the selected waypoint; nothing happens while none is selected. */
+const onSelected =
+  <Args extends unknown[]>(command: (index: number, ...args: Args) => Command): Edit<Args> =>
+  (state, ...args) => {
+    const index = state.selectedWptId
+    if (state.roadbook.waypoints[index]) state.commandHistory.executeCommand(command(index, ...args))
+  }
+
+/** The same for a given position, or for the selected waypoint when there is none. */
+const onGivenOrSelected =
+  (command: (index: number) => Command): Edit<[index?: number]> =>
+  (state, index = -1) => {
+    const at = index < 0 ? state.selectedWptId : index
+    if (state.roadbook.waypoints[at]) state.commandHistory.executeCommand(command(at))
+  }
+
+export const waypointMutations: MutationTree<RoadbookState, WaypointMutations> = {
+  insertWaypoint: undoable(insertWaypointCommand),
+  insertWaypointsAt: undoable(({ index, waypoints }) => insertWaypointsAtCommand(waypoints, index)),
+  appendWaypoints: undoable(appendWaypointsCommand),
+  prependWaypoints: undoable(prependWaypointsCommand),
+  deleteWaypoint: undoable(({ index, selection }) => deleteWaypointCommand(index, selection)),
+  updateWaypoint: undoable(updateWaypointCommand),
+  reverseTrack: undoable(reverseTrackCommand),
+
+  unsetWaypointIcon: onSelected(unsetWaypointIconCommand),
+  toggleWaypointShowCap: onSelected((index) => toggleWptPropertyCommand(index, 'showHeading')),
+  toggleWaypointShowGps: onSelected((index) => toggleWptPropertyCommand(index, 'showCoordinates')),
+  toggleWaypointShowTick: onGivenOrSelected((index) =>
+    toggleWptPropertyCommand(index, 'showDistanceTickMark'),
+  ),
+  toggleWaypointShowCapWithId: ({ commandHistory, roadbook }, index) =>
+    commandHistory.executeCommand(
+      toggleWptPropertyWithFlag(index, 'showHeading', roadbook.settings.showHeadings),
+    ),
+  toggleWaypointShowGpsWithId: ({ commandHistory, roadbook }, index) =>
+    commandHistory.executeCommand(
+      toggleWptPropertyWithFlag(index, 'showCoordinates', roadbook.settings.showCoordinates),
+    ),
+  setWaypointShowNumber: onSelected(setWaypointShowNumberCommand),
+  rotateWaypointTick: undoable(rotateWaypointTickCommand),
+  toggleGravel: undoable(toggleGravelCommand),
+  shiftSignalStrength: undoable(({ waypointid }) => shiftSignalStrengthCommand(waypointid)),
+  resetTulip: onSelected(resetTulipCommand),
+  deleteWaypointCustomURL: onGivenOrSelected(deleteWaypointCustomURLCommand),
+}

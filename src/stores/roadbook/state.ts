@@ -1,0 +1,58 @@
+import { markRaw } from 'vue'
+import { getEmptyRoute } from '../../model/emptyRoute'
+import { CommandHistory } from '../../utils/commands/commandHistory'
+import type { RoadbookPreferences } from '../../utils/commands/mirrorRoadbookSetting'
+import { RouteRevisions } from '../revisions'
+import type { RoadbookState } from './types'
+
+/** What belongs to one open roadbook; the revisions go on for the life of the page. */
+export type OpenState = Omit<RoadbookState, 'revisions'>
+
+/** A new, empty roadbook as the user prefers them. */
+export function getNewState(view: RoadbookPreferences): OpenState {
+  return {
+    roadbook: markRaw(
+      getEmptyRoute(
+        view.defaultUnits,
+        view.defaultCoordFormat,
+        view.preferredFormat,
+        view.preferredTrackColor,
+        view.showHeadings,
+        view.showCoordinates,
+        view.showDistanceTickMark,
+        view.showAlternateDistance,
+        view.showControlPointDetails,
+        view.showControlPointOrdinals,
+        view.showNeuFrame,
+        view.showHighlight,
+        view.hundredthsStyle,
+      ),
+    ),
+    commandHistory: markRaw(new CommandHistory()),
+    saving: false,
+    revisionInSave: undefined,
+    needsSave: false,
+    isUndoing: false,
+    fuelrange: 0,
+    filepath: '',
+    selectedWptId: -1,
+    multiSelectEnd: -1,
+    selectedWptUuid: '-1',
+    boundingBoxSelection: [],
+    contextMenuData: [],
+    contextMenuPosition: { x: 0, y: 0 },
+    importPrefs: {
+      style: view.preferredFormat ?? 'cross_country',
+      removeTimeStamps: false,
+      simplifyTrack: true,
+      removeWaypoints: false,
+    },
+  }
+}
+
+export function createRoadbookState(): RoadbookState {
+  return {
+    ...getNewState({ defaultUnits: 'metric', preferredFormat: 'cross_country' }),
+    revisions: new RouteRevisions(),
+  }
+}

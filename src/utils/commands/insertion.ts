@@ -1,0 +1,39 @@
+import type { Waypoint } from '../../model/types'
+import type { Command } from './command'
+import { renumber } from './waypointList'
+
+interface Insertion {
+  index: number
+  waypoints: Waypoint[]
+}
+
+/**
+ * The undoable insertion of waypoints. `prepare` makes them once, or refuses with false: a redo brings
+ * back the same ones, since later steps know them by their identity.
+ */
+export function insertionCommand(prepare: (route: readonly Waypoint[]) => Insertion | false): Command {
+  let insertion: Insertion | undefined
+  return {
+    execute({ roadbook }) {
+      const prepared = insertion ?? prepare(roadbook.waypoints)
+      if (!prepared) return false
+      insertion = prepared
+      const { index, waypoints } = insertion
+      const before = roadbook.waypoints
+      roadbook.waypoints = before.slice(0, index).concat(waypoints, before.slice(index))
+      renumber(roadbook.waypoints, index)
+    },
+    undo({ roadbook }) {
+      if (!insertion) return
+      const identities = new Set(insertion.waypoints.map(({ t_uuid }) => t_uuid))
+      const inserted: Waypoint[] = []
+      const others: Waypoint[] = []
+      for (const waypoint of roadbook.waypoints)
+        (identities.has(waypoint.t_uuid) ? inserted : others).push(waypoint)
+      // As they are now: an elevation found since comes back with a redo.
+      insertion = { index: insertion.index, waypoints: inserted }
+      roadbook.waypoints = others
+      renumber(others)
+    },
+  }
+}
