@@ -1,12 +1,15 @@
 import { pathTexts } from '@/utils/pathText'
 import {
   APP_CHANNELS,
+  APP_SYNC_CHANNELS,
   CLIPBOARD_CHANNELS,
   CREDENTIAL_CHANNELS,
   DIALOG_CHANNELS,
   FS_CHANNELS,
+  FS_SYNC_CHANNELS,
   PDF_CHANNELS,
   PREFERENCES_CHANNELS,
+  THEME_CHANGED,
   THEME_CHANNELS,
   WINDOW_CHANNELS,
   ZIP_CHANNELS,
@@ -50,16 +53,16 @@ export interface BridgePort {
   osPlatform: string
 }
 
-/** A request member for every channel of a family, named by the channel's last word. */
-function requests<Family>(
-  port: BridgePort,
+/** A member for every channel of a family, named by the channel's last word. */
+function members<Family>(
   channels: Record<string, `platform:${string}:${keyof Family & string}`>,
+  ask: (channel: string, ...args: unknown[]) => unknown,
 ): Family {
-  const members = Object.values(channels).map((channel) => [
+  const family = Object.values(channels).map((channel) => [
     channel.slice(channel.lastIndexOf(':') + 1),
-    (...args: unknown[]) => port.invoke(channel, ...args),
+    (...args: unknown[]) => ask(channel, ...args),
   ])
-  return Object.fromEntries(members) as Family
+  return Object.fromEntries(family) as Family
 }
 
 function unwrapSync(answer: unknown): unknown {
@@ -68,40 +71,17 @@ function unwrapSync(answer: unknown): unknown {
   throw new Error(reply?.error || 'sync fs operation failed')
 }
 
-/** The members of a family's channels that end in "Sync". */
-function blockingRequests<Family>(
-  port: BridgePort,
-  channels: Record<string, `platform:${string}:${keyof Family & string}`>,
-): Family {
-  const members = Object.values(channels)
-    .filter((channel) => channel.endsWith('Sync'))
-    .map((channel) => [
-      channel.slice(channel.lastIndexOf(':') + 1),
-      (...args: unknown[]) => unwrapSync(port.sendSync(channel, ...args)),
-    ])
-  return Object.fromEntries(members) as Family
-}
-
-function createFileSystem(port: BridgePort, workingFolder: string): PlatformAPI['fileSystem'] {
+function appFacts(port: BridgePort, info: SyncAppInfo): AppFacts {
   return {
-    ...requests<FileRequests & SyncFileRequests>(port, FS_CHANNELS),
-    ...blockingRequests<FileRequests & SyncFileRequests>(port, FS_CHANNELS),
-    ...pathTexts(port.osPlatform === 'win32', workingFolder),
-  }
-}
-
-function createApp(port: BridgePort, info: SyncAppInfo): PlatformAPI['app'] {
-  const { GET_SYNC_INFO: _, READ_RESOURCE_SYNC, ...channels } = APP_CHANNELS
-  const facts: AppFacts = {
     getPathSync: (name: SyncPathName) => info.paths[name] ?? '',
-    readResourceSync: (kind, path) => port.sendSync(READ_RESOURCE_SYNC, kind, path) as string | null,
+    readResourceSync: (kind, path) =>
+      port.sendSync(APP_SYNC_CHANNELS.READ_RESOURCE_SYNC, kind, path) as string | null,
     version: info.version,
     name: info.name,
     appPath: info.appPath,
     windowId: info.windowId,
     settings: info.settings ?? {},
   }
-  return { ...requests<AppRequests>(port, channels), ...facts }
 }
 
 /** All listeners of a page share one subscription to the core's broadcast. */
@@ -127,7 +107,7 @@ function createThemeSubscription(port: BridgePort): ThemeSubscription {
   return {
     onThemeChanged(listener) {
       listeners.add(listener)
-      unsubscribe ??= port.on(THEME_CHANNELS.CHANGED_EVENT, broadcast)
+      unsubscribe ??= port.on(THEME_CHANGED, broadcast)
       return () => removeThemeListener(listener)
     },
     removeThemeListener,
@@ -185,7 +165,7 @@ function createTelemetry(): Telemetry {
 
 function readAppInfo(port: BridgePort): SyncAppInfo {
   try {
-    const info = port.sendSync(APP_CHANNELS.GET_SYNC_INFO) as SyncAppInfo | undefined
+    const info = port.sendSync(APP_SYNC_CHANNELS.GET_SYNC_INFO) as SyncAppInfo | undefined
     if (info) return info
   } catch (error) {
     console.error('[platform] the core did not answer at start:', error)
@@ -202,21 +182,25 @@ export function createBridgeAPI(host: BridgePort): PlatformAPI {
     sendSync: (channel, ...args) => host.sendSync(channel, ...args.map(plainValue)),
     send: (channel, ...args) => host.send(channel, ...args.map(plainValue)),
   }
+  const blocking = (channel: string, ...args: unknown[]) => unwrapSync(port.sendSync(channel, ...args))
   const info = readAppInfo(port)
-  const { CHANGED_EVENT: _, ...themeChannels } = THEME_CHANNELS
   return {
-    fileSystem: createFileSystem(port, info.workingFolder),
-    clipboard: requests<ClipboardRequests>(port, CLIPBOARD_CHANNELS),
-    dialog: requests<DialogRequests>(port, DIALOG_CHANNELS),
-    window: requests<WindowRequests>(port, WINDOW_CHANNELS),
-    app: createApp(port, info),
-    theme: { ...requests<ThemeRequests>(port, themeChannels), ...createThemeSubscription(port) },
+    fileSystem: {
+      ...members<FileRequests>(FS_CHANNELS, port.invoke),
+      ...members<SyncFileRequests>(FS_SYNC_CHANNELS, blocking),
+      ...pathTexts(port.osPlatform === 'win32', info.workingFolder),
+    },
+    clipboard: members<ClipboardRequests>(CLIPBOARD_CHANNELS, port.invoke),
+    dialog: members<DialogRequests>(DIALOG_CHANNELS, port.invoke),
+    window: members<WindowRequests>(WINDOW_CHANNELS, port.invoke),
+    app: { ...members<AppRequests>(APP_CHANNELS, port.invoke), ...appFacts(port, info) },
+    theme: { ...members<ThemeRequests>(THEME_CHANNELS, port.invoke), ...createThemeSubscription(port) },
     ipc: createMessagePort(port),
-    pdf: requests<PdfRequests>(port, PDF_CHANNELS),
+    pdf: members<PdfRequests>(PDF_CHANNELS, port.invoke),
     telemetry: createTelemetry(),
-    zip: requests<ZipRequests>(port, ZIP_CHANNELS),
-    credentials: requests<CredentialRequests>(port, CREDENTIAL_CHANNELS),
-    preferences: blockingRequests<PreferencesRequests>(port, PREFERENCES_CHANNELS),
+    zip: members<ZipRequests>(ZIP_CHANNELS, port.invoke),
+    credentials: members<CredentialRequests>(CREDENTIAL_CHANNELS, port.invoke),
+    preferences: members<PreferencesRequests>(PREFERENCES_CHANNELS, blocking),
     osPlatform: port.osPlatform,
   }
 }

@@ -1,6 +1,16 @@
 import type { Format } from '@/model/types'
 
-/** Requests of the page's file family; those that end in "Sync" block the page. */
+/** File requests that block the page until they are answered. */
+export const FS_SYNC_CHANNELS = {
+  READ_FILE_SYNC: 'platform:fs:readFileSync',
+  READ_FILE_BUFFER_SYNC: 'platform:fs:readFileBufferSync',
+  WRITE_FILE_SYNC: 'platform:fs:writeFileSync',
+  EXISTS_SYNC: 'platform:fs:existsSync',
+  MKDIR_SYNC: 'platform:fs:mkdirSync',
+  STAT_SYNC: 'platform:fs:statSync',
+  UNLINK_SYNC: 'platform:fs:unlinkSync',
+} as const
+
 export const FS_CHANNELS = {
   READ_FILE: 'platform:fs:readFile',
   READ_FILE_BUFFER: 'platform:fs:readFileBuffer',
@@ -14,13 +24,6 @@ export const FS_CHANNELS = {
   COPY_FILE: 'platform:fs:copyFile',
   STAT: 'platform:fs:stat',
   MKDTEMP: 'platform:fs:mkdtemp',
-  READ_FILE_SYNC: 'platform:fs:readFileSync',
-  READ_FILE_BUFFER_SYNC: 'platform:fs:readFileBufferSync',
-  WRITE_FILE_SYNC: 'platform:fs:writeFileSync',
-  EXISTS_SYNC: 'platform:fs:existsSync',
-  MKDIR_SYNC: 'platform:fs:mkdirSync',
-  STAT_SYNC: 'platform:fs:statSync',
-  UNLINK_SYNC: 'platform:fs:unlinkSync',
   SHOW_OPEN_DIALOG: 'platform:fs:showOpenDialog',
   SHOW_SAVE_DIALOG: 'platform:fs:showSaveDialog',
   GET_USER_DATA_PATH: 'platform:fs:getUserDataPath',
@@ -79,6 +82,9 @@ export const APP_CHANNELS = {
   EXIT: 'platform:app:exit',
   READ_RESOURCE: 'platform:app:readResource',
   READ_RESOURCE_BUFFER: 'platform:app:readResourceBuffer',
+} as const
+
+export const APP_SYNC_CHANNELS = {
   READ_RESOURCE_SYNC: 'platform:app:readResourceSync',
   /** Asked once by each page's bridge when it starts. */
   GET_SYNC_INFO: 'platform:app:getSyncInfo',
@@ -89,9 +95,9 @@ export const THEME_CHANNELS = {
   SHOULD_USE_DARK_COLORS: 'platform:theme:shouldUseDarkColors',
   GET_THEME_SOURCE: 'platform:theme:getThemeSource',
   SET_THEME_SOURCE: 'platform:theme:setThemeSource',
-  /** Broadcast by the core to every page. */
-  CHANGED_EVENT: 'platform:theme:changed',
 } as const
+/** Broadcast by the core to every page. */
+export const THEME_CHANGED = 'platform:theme:changed'
 
 export const PDF_CHANNELS = {
   WRITE_PDF_TO_FILE: 'platform:pdf:writePDFToFile',

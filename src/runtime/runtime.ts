@@ -323,7 +323,7 @@ export interface NativeTheme extends Emitter<{ updated: [] }> {
 export interface IpcEvent {
   /** The page that sent the message. */
   readonly sender: WebContents
-  /** On a synchronous request: setting it answers the waiting page. */
+  /** On a synchronous request: setting it answers the waiting page, at once or after a file was read. */
   returnValue: unknown
 }
 
@@ -331,8 +331,8 @@ export interface IpcEvent {
 export interface IpcMain {
   /** Answers a request; what the handler throws reaches the page as a failure. */
   handle(channel: string, handler: (event: IpcEvent, ...args: unknown[]) => unknown): void
-  /** Hears one-way messages and synchronous requests. */
-  on(channel: string, listener: (event: IpcEvent, ...args: unknown[]) => void): void
+  /** Hears one-way messages and synchronous requests; a page waits for a listener that returns a promise. */
+  on(channel: string, listener: (event: IpcEvent, ...args: unknown[]) => void | Promise<void>): void
   removeListener(channel: string, listener: (event: IpcEvent, ...args: unknown[]) => void): void
 }
 

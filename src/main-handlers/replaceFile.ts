@@ -1,0 +1,59 @@
+import { randomBytes } from 'node:crypto'
+import { access, constants, lstat, open, realpath, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { basename, dirname, join } from 'node:path'
+
+const orMissing = <T>(lookup: Promise<T>): Promise<T | undefined> => lookup.catch(() => undefined)
+
+/** Writes and flushes a new file beside the target; undefined where the folder refuses one. */
+async function writeBeside(
+  target: string,
+  data: string | Uint8Array,
+  encoding: BufferEncoding,
+  mode?: number,
+) {
+  const path = join(
+    dirname(target),
+    `.${basename(target).slice(0, 100)}.${randomBytes(4).toString('hex')}.tmp`,
+  )
+  const file = await orMissing(open(path, 'wx', mode))
+  if (!file) return undefined
+  try {
+    await file.writeFile(data, encoding)
+    // The creation mode went through the process's mask.
+    if (mode !== undefined) await file.chmod(mode)
+    await file.sync()
+    return path
+  } catch (error) {
+    await rm(path, { force: true })
+    throw error
+  } finally {
+    await file.close()
+  }
+}
+
+/**
+ * Creates or replaces a file so that it never stands half written: the old one stays until the new
+ * one is complete. Links are followed and the file's mode is kept. Where the folder refuses a new
+ * file or the move, the file is written in place.
+ */
+export async function replaceFile(
+  path: string,
+  data: string | Uint8Array,
+  encoding: BufferEncoding = 'utf8',
+): Promise<void> {
+  const target = await orMissing(realpath(path))
+  const old = target && (await stat(target))
+  const leadsNowhere = !target && (await orMissing(lstat(path)))
+  if (leadsNowhere || (old && !old.isFile())) return writeFile(path, data, encoding)
+  // A move would replace a file that is protected from writing.
+  if (target) await access(target, constants.W_OK)
+
+  const fresh = await writeBeside(target ?? path, data, encoding, old ? old.mode & 0o7777 : undefined)
+  if (!fresh) return writeFile(path, data, encoding)
+  try {
+    await rename(fresh, target ?? path)
+  } catch {
+    await writeFile(path, data, encoding)
+    await rm(fresh, { force: true })
+  }
+}

@@ -1,0 +1,48 @@
+import type { SyncReply } from '@/api/platformAPI'
+import type { IpcMain, WebContents } from '@/runtime/runtime'
+
+/** How the core answers a family of the bridge: each member, after the page that asks. */
+export type Handlers<Family> = {
+  [K in keyof Family]: Family[K] extends (...args: infer Args) => infer Answer
+    ? (page: WebContents, ...args: Args) => Awaited<Answer> | Promise<Awaited<Answer>>
+    : never
+}
+
+type Channels<Family> = Record<string, `platform:${string}:${keyof Family & string}`>
+type Handler = (page: WebContents, ...args: unknown[]) => unknown
+
+function handlerOf<Family>(handlers: Handlers<Family>, channel: string): Handler {
+  return handlers[channel.slice(channel.lastIndexOf(':') + 1) as keyof Family] as Handler
+}
+
+/** Answers every channel of a family by the handler of its last word. */
+export function handleRequests<Family>(
+  ipcMain: IpcMain,
+  channels: Channels<Family>,
+  handlers: Handlers<Family>,
+): void {
+  for (const channel of Object.values(channels)) {
+    const handler = handlerOf(handlers, channel)
+    ipcMain.handle(channel, (event, ...args) => handler(event.sender, ...args))
+  }
+}
+
+/** The same for requests that block the page: whatever happens, it gets a `SyncReply`. */
+export function answerBlocking<Family>(
+  ipcMain: IpcMain,
+  channels: Channels<Family>,
+  handlers: Handlers<Family>,
+): void {
+  for (const channel of Object.values(channels)) {
+    const handler = handlerOf(handlers, channel)
+    ipcMain.on(channel, async (event, ...args) => {
+      let reply: SyncReply
+      try {
+        reply = { ok: true, value: await handler(event.sender, ...args) }
+      } catch (error) {
+        reply = { ok: false, error: error instanceof Error ? error.message : String(error) }
+      }
+      event.returnValue = reply
+    })
+  }
+}
