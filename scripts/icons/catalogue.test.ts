@@ -1,0 +1,119 @@
+import { readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { SaxesParser } from 'saxes'
+import { describe, expect, it } from 'vitest'
+import type { IconManifest } from '../../src/model/icons/iconRecord'
+import { buildCatalogue } from './catalogue.js'
+import { picture } from './draw.js'
+
+const root = fileURLToPath(new URL('../..', import.meta.url))
+const manifest = JSON.parse(readFileSync(`${root}src/icon_manifest.json`, 'utf8')) as IconManifest
+const byId = new Map(manifest.icons.map((icon) => [icon.id, icon]))
+const current = manifest.icons.filter((icon) => !icon.disabled)
+
+describe('the icon catalogue', () => {
+  it('is what its sources build, pictures included', () => {
+    const built = buildCatalogue()
+    expect(manifest).toEqual(JSON.parse(JSON.stringify(built.manifest)))
+    for (const { id, svg, drawing } of built.pictures)
+      if (svg) expect(readFileSync(`${root}resources/icons/${id}.svg`, 'utf8')).toBe(picture(drawing))
+  })
+
+  it('fills its tabs', () => {
+    expect(manifest.tab_groups.map((tab) => [tab.name, tab.icons.length])).toEqual([
+      ['Road & Stage Rally', 58],
+      ['Cross Country', 84],
+      ['Landmarks', 106],
+      ['Terrain', 74],
+      ['Note', 46],
+      ['Signs', 74],
+      ['Speed', 69],
+    ])
+    const members = manifest.tab_groups.flatMap((tab) => tab.icons.map(({ id }) => id))
+    expect(new Set(members).size).toBe(499)
+    expect(members.filter((id) => !byId.has(id))).toEqual([])
+    for (const { icons } of manifest.tab_groups)
+      expect(new Set(icons.map(({ order }) => order)).size).toBe(icons.length)
+  })
+
+  it('gives every record an id of its own and a picture 144 wide', () => {
+    expect(byId.size).toBe(manifest.icons.length)
+    for (const { id, src } of manifest.icons) {
+      expect(id).toMatch(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/)
+      const bytes = readFileSync(`${root}resources${src}`)
+      expect(src.startsWith(`/icons/${id}.`)).toBe(true)
+      const width = src.endsWith('.png')
+        ? bytes.readUInt32BE(16)
+        : Number(/^<svg [^>]*?width="(\d+)"/.exec(bytes.toString())?.[1])
+      expect(width, src).toBe(144)
+    }
+  })
+
+  it('keeps the versions of an icon together, each naming the one before it', () => {
+    const closed = new Set<number>()
+    manifest.icons.forEach((icon, i) => {
+      const before = manifest.icons[i - 1]
+      if (before?.legacy_id !== icon.legacy_id) {
+        expect(closed.has(icon.legacy_id), `${icon.name}: a second run of ${icon.legacy_id}`).toBe(false)
+        closed.add(icon.legacy_id)
+        expect(icon.superceded_by).toBeUndefined()
+      } else {
+        expect(icon.disabled).toBe(true)
+        if (icon.name !== 'Distance Tick Mark') expect(icon.superceded_by).toBe(before.id)
+      }
+    })
+  })
+
+  it('holds well-formed GPX templates that name known options', () => {
+    for (const { name, gpx_tags } of manifest.icons)
+      for (const template of gpx_tags?.split(',') ?? []) {
+        const parser = new SaxesParser()
+        parser.on('error', (error) => expect.unreachable(`${name}: ${error.message}`))
+        parser.write(template).close()
+        for (const [, option] of template.matchAll(/\$\{(.*?)\}/g))
+          expect(['open', 'clear', 'time', 'reset', 'cap']).toContain(option)
+      }
+  })
+
+  it('answers the names that importers look up', () => {
+    const names = new Set(manifest.icons.map(({ name }) => name.toLowerCase()))
+    const needed = readFileSync(new URL('neededNames.txt', import.meta.url), 'utf8')
+      .trim()
+      .split('\n')
+    expect(needed.filter((name) => !names.has(name.toLowerCase()))).toEqual([])
+  })
+
+  it('has one current icon for each special part', () => {
+    const count = (holds: (icon: (typeof current)[number]) => unknown) => current.filter(holds).length
+    expect(count((icon) => icon.double_note)).toBe(1)
+    expect(count((icon) => icon.isRoundabout)).toBe(1)
+    for (const type of ['cap', 'cap_avg', 'cap_calc']) expect(count((icon) => icon.cap_type === type)).toBe(1)
+    for (const type of [
+      'dss',
+      'ass',
+      'cp',
+      'dz',
+      'fz',
+      'sn',
+      'fn',
+      'dn',
+      'ft',
+      'wpm',
+      'wpe',
+      'wps',
+      'wpc',
+      'wpn',
+      'wpv',
+      'wpp',
+    ])
+      expect(
+        count((icon) => icon.position === 'wpm' && icon.type === type),
+        type,
+      ).toBe(1)
+    for (const type of ['modif', 'newnote'])
+      expect(count((icon) => icon.position === 'distbox' && icon.type === type)).toBe(1)
+    for (const icon of manifest.icons)
+      for (const id of [icon.tulipVersionId, icon.set_wpt_icon])
+        if (id) expect(byId.has(id), icon.name).toBe(true)
+  })
+})

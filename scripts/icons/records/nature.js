@@ -1,0 +1,227 @@
+/** Landmarks that grew or lie there. */
+import { draw, place } from '../draw.js'
+import { icon } from '../icon.js'
+import { levelCrossing } from './shared.js'
+
+const rock = draw('box M14 116L26 62L62 32L106 46L130 116Z', 'line M62 32L74 74L130 116M74 74L52 116')
+const boulder = (/** @type {number} */ x, /** @type {number} */ y, /** @type {number} */ size) =>
+  place(rock, { x, y, size, weight: 7 })
+
+const palm = draw(
+  '<path stroke-width="11" d="M72 128C80 100 80 76 72 50"/>',
+  'solid M72 54C54 34 30 36 14 58C32 52 44 54 54 58C36 62 26 76 26 96C40 76 56 66 72 54C88 66 104 76 118 96C118 76 108 62 90 58C100 54 112 52 130 58C114 36 90 34 72 54ZM72 54C62 34 68 20 80 12C80 26 84 36 72 54Z',
+)
+const tuft =
+  'line M72 118V56M72 118C70 92 58 74 44 66M72 118C74 92 86 74 100 66M72 118C64 104 46 94 24 92M72 118C80 104 98 94 120 92'
+const roundTree = draw(
+  'line M72 130V86',
+  'solid M72 10A30 30 0 0 1 102 36A28 28 0 0 1 104 90H40A28 28 0 0 1 42 36A30 30 0 0 1 72 10Z',
+)
+const fir = 'solid M72 6L100 46H88L112 82H96L122 116H80V134H64V116H22L48 82H32L56 46H44Z'
+
+export const rocksAndBridges = [
+  icon(
+    'Roundabout',
+    draw(
+      '<circle cx="72" cy="72" r="52" fill="#fff" stroke-width="26"/>',
+      '<path stroke="#fff" stroke-width="6" d="M62 13L74 20L64 28M128 66L122 78L113 68M32 126L30 112L43 114"/>',
+    ),
+    {
+      id: 'c1fccf61-81f6-439c-8e0c-2c1fb16958c0',
+      legacyId: 80,
+      isRoundabout: true,
+      template: { x: 99.5, y: 84, z: '0' },
+      was: [
+        { svg: true, isRoundabout: undefined, template: { x: 99.5, y: 67.5, z: '0' } },
+        { svg: true, isRoundabout: undefined, template: { x: 99.5, y: 67.5 } },
+        { isRoundabout: undefined, template: undefined, keep_on_top: true },
+      ],
+    },
+  ),
+  levelCrossing,
+  icon(
+    'Under Bridge',
+    draw(
+      'gap M20 48H124V96H20Z',
+      '<path stroke-width="10" d="M8 28L26 48H118L136 28M8 116L26 96H118L136 116"/>',
+    ),
+  ),
+  icon('Above Bridge', '<path stroke-width="10" d="M28 8L48 26V118L28 136M116 8L96 26V118L116 136"/>', {
+    legacyId: 0,
+    template: { z: -1 },
+    was: [{ name: 'Over Bridge', template: undefined }],
+  }),
+  icon('Rock', rock),
+  icon('Rocks', draw(boulder(72, 46, 0.56), boulder(40, 96, 0.56), boulder(106, 98, 0.52)), { key: 'rocks' }),
+  icon(
+    'Rocks',
+    'solid M14 118L24 92L46 86L58 118ZM66 118L74 70L100 62L124 84L130 118ZM34 76L42 54L62 52L66 70ZM80 50L88 34L104 38L108 52Z',
+    {
+      key: 'loose rocks',
+    },
+  ),
+  icon('Painted Rock', draw('solid M12 118L24 62L62 30L108 46L132 118Z', 'red O 74 84 22')),
+  icon(
+    'Cairn',
+    draw(
+      'solid M14 126C10 106 26 98 72 98C118 98 134 106 130 126ZM32 92C30 76 44 70 74 70C102 70 114 78 110 92ZM48 64C46 52 56 46 72 46C90 46 98 54 94 64ZM60 40C58 28 64 22 72 22C82 22 88 30 84 40Z',
+    ),
+    {
+      id: 'd6c1e972-79a0-4f8d-a954-b3a8ab09efbd',
+    },
+  ),
+  icon(
+    'Boulders Both Sides',
+    draw(boulder(32, 84, 0.44), boulder(112, 84, 0.44), 'line M64 124V30M80 124V30'),
+  ),
+  icon('Mountian', draw('solid M6 122L62 22L138 122Z', 'gap M62 40L82 66L68 62L58 72L46 68Z'), {
+    key: 'mountian',
+  }),
+  icon('Table Mountain', 'solid M4 122L34 88L40 46H106L112 88L140 122Z'),
+  icon('Sign Post', draw('line M72 132V16', 'solid M34 26H108L130 46L108 66H34Z'), { key: 'sign post' }),
+  icon(
+    'Information Board',
+    draw('line M34 132V28M110 132V28', 'box M18 24H126V94H18Z', 'fine M36 44H108M36 60H108M36 76H84'),
+    { order: 12.5 },
+  ),
+  icon(
+    'Sign Post',
+    draw('line M72 134V10', 'solid M40 16H108L128 34L108 52H40ZM104 62H36L16 80L36 98H104Z'),
+    { key: 'two sign posts' },
+  ),
+  icon(
+    'Kilometre Stone',
+    draw(
+      'box M34 126V58A38 38 0 0 1 110 58V126Z',
+      'red M38 54A34 34 0 0 1 106 54V62H38Z',
+      'line M22 126H122',
+    ),
+  ),
+  icon('Flag', draw('line M36 132V12', 'solid M36 16C60 2 84 36 122 18V72C84 90 60 56 36 70Z'), {
+    key: 'flag landmark',
+  }),
+  icon('Marker Post', draw('box M50 128V30L94 14V128Z', 'solid M54 62L90 50V80L54 92Z', 'line M30 128H114')),
+  icon(
+    'Advertising Board',
+    draw(
+      'line M40 132V88M104 132V88',
+      'solid R 8 20 128 70 3',
+      'gap M20 32H124V78H20Z',
+      'solid M36 66L58 42L74 58L86 48L108 66Z',
+    ),
+  ),
+  icon(
+    'Tire',
+    draw(
+      'solid O 72 72 60',
+      'gap O 72 72 32',
+      'line O 72 72 18',
+      '<circle cx="72" cy="72" r="60" stroke="#fff" stroke-width="10" stroke-dasharray="6 12.800" stroke-linecap="butt"/>',
+    ),
+  ),
+]
+
+export const plants = [
+  icon(
+    'Camel Grass',
+    draw(
+      'solid M6 124C24 92 48 84 72 84C96 84 120 92 138 124Z',
+      'line M72 86V30M66 86C64 62 54 48 38 40M78 86C80 62 90 48 106 40M58 88C50 76 38 68 22 66M86 88C94 76 106 68 122 66',
+    ),
+  ),
+  icon('Bushes', 'solid M8 116A24 24 0 0 1 20 74A26 26 0 0 1 66 62A28 28 0 0 1 112 70A25 25 0 0 1 136 116Z'),
+  icon(
+    'Hedge',
+    draw(
+      'solid M6 116V60A14 14 0 0 1 32 52A16 16 0 0 1 60 50A16 16 0 0 1 88 50A16 16 0 0 1 114 52A14 14 0 0 1 138 60V116Z',
+      'cut M28 78V98M58 74V94M88 78V98M116 74V94',
+    ),
+  ),
+  icon(
+    'Reeds',
+    draw(
+      'line M40 128V50M72 128V36M104 128V50M72 128L54 92M104 128L120 88',
+      '<path stroke-width="16" d="M40 56V28M72 40V14M104 56V28"/>',
+    ),
+  ),
+  icon(
+    'Vineyard',
+    draw(
+      'line M28 128V30M72 128V30M116 128V30M14 52H130',
+      'solid O 36 74 9',
+      'solid O 50 74 9',
+      'solid O 43 90 9',
+      'solid O 80 74 9',
+      'solid O 94 74 9',
+      'solid O 87 90 9',
+    ),
+    { order: 22.5 },
+  ),
+  icon('Grass', tuft),
+  icon(
+    'Crops',
+    draw(
+      ...[36, 72, 108].flatMap((x) => [
+        `line M${x} 130V40`,
+        `solid M${x} 12C${x + 12} 26 ${x + 10} 38 ${x} 44C${x - 10} 38 ${x - 12} 26 ${x} 12Z`,
+        `fine M${x} 62L${x - 14} 48M${x} 62L${x + 14} 48M${x} 82L${x - 14} 68M${x} 82L${x + 14} 68`,
+      ]),
+    ),
+  ),
+  icon(
+    'Forest',
+    draw(
+      place(fir, { x: 32, y: 80, size: 0.62 }),
+      place(fir, { x: 112, y: 80, size: 0.62 }),
+      'gap M72 6L122 122H22Z',
+      place(fir, { x: 72, y: 68, size: 0.86 }),
+    ),
+  ),
+  icon('Tree', roundTree, { key: 'tree' }),
+  icon('Tree', fir, { key: 'fir' }),
+  icon(
+    'Dead Tree',
+    '<path stroke-width="10" d="M72 132V60L44 28M72 84L104 48V20M72 60L84 30M104 48L126 44M44 28V10M56 42L26 46"/>',
+  ),
+  icon(
+    'Tree',
+    draw(
+      '<path stroke-width="10" d="M72 130V88L38 56M72 88L106 56M72 100V50"/>',
+      'solid M8 60C10 30 44 18 72 18C100 18 134 30 136 60Z',
+    ),
+    { key: 'acacia', png: true },
+  ),
+  icon('Cactus', '<path stroke-width="22" d="M72 126V26M72 92H36V58M72 78H108V44"/>', { key: 'cactus' }),
+  icon(
+    'Cactus',
+    draw(
+      'solid M54 130V104C36 96 36 64 56 62C50 40 60 16 74 16C92 16 98 46 86 62C98 60 108 80 104 92C100 104 92 108 88 108V130Z',
+      'solid M34 66C16 66 10 42 22 34C36 28 48 46 44 60ZM104 70C104 52 118 40 128 48C138 58 128 78 112 80Z',
+    ),
+    { key: 'prickly pear' },
+  ),
+  icon('Palm Tree', palm, { key: 'palm' }),
+  icon(
+    'Palm Tree',
+    draw(place(palm, { x: 42, y: 84, size: 0.66 }), place(palm, { x: 102, y: 62, size: 0.72 })),
+    { key: 'palms' },
+  ),
+]
+
+const cow = draw(
+  'solid M10 50L22 42L20 30L32 38H40L48 48H112C124 48 130 56 130 70V96L124 98V72H120V122H106V94C92 98 76 98 62 94V122H48V88C40 84 38 76 36 70L18 68Z',
+)
+const sheep = draw(
+  'solid M40 52A16 16 0 0 1 66 42A18 18 0 0 1 98 44A17 17 0 0 1 122 64A16 16 0 0 1 116 92H110V118H98V94H62V118H50V92A15 15 0 0 1 38 74Z',
+  'solid M38 50C26 44 14 52 10 64C10 74 20 78 28 76L42 72Z',
+  'cut M42 54L40 74',
+)
+
+export const animals = [
+  icon('Animal', cow, { key: 'animal' }),
+  icon(
+    'Camel',
+    'solid M10 34C12 24 22 20 32 24C40 28 38 40 40 54C42 66 48 70 54 66C60 44 70 32 80 32C92 32 96 48 104 58C118 60 126 70 128 92L122 94L118 82V126H108L104 92H66L62 126H52V90C34 88 26 74 26 58V42L14 42Z',
+  ),
+  icon('Sheep', sheep),
+]

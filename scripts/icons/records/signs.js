@@ -1,0 +1,400 @@
+/** Road signs. */
+import { draw, mirror, place } from '../draw.js'
+import { icon } from '../icon.js'
+import { letter } from '../letters.js'
+import * as symbol from '../pictures/symbols.js'
+import { information, mandatory, prohibition, warning } from '../signs.js'
+
+/** A pictogram in the triangle of a danger sign. */
+const danger = (/** @type {string} */ drawing, size = 0.46, y = 86) =>
+  warning(place(drawing, { y, size, weight: 7 }))
+
+const upArrow = 'gap M72 26L100 60H81V118H63V60H44Z'
+const sideArrow = 'gap M118 72L84 100V81H26V63H84V44Z'
+const bentArrow = draw(
+  '<path stroke="#fff" stroke-width="17" stroke-linecap="butt" stroke-linejoin="miter" d="M46 114V66H88"/>',
+  'gap M118 66L84 38V94Z',
+)
+const keepArrow = draw(
+  '<path stroke="#fff" stroke-width="17" stroke-linecap="butt" d="M44 44L88 88"/>',
+  'gap M106 106L102 62L62 102Z',
+)
+
+const bend = 'M60 112V92C60 76 88 78 88 56'
+const curve = draw(`<path stroke-width="9" d="${bend}"/>`, 'solid M88 42L100 60H76Z')
+const doubleCurve = draw(
+  '<path stroke-width="9" d="M60 114V104C60 92 84 94 84 82C84 70 60 72 60 60"/>',
+  'solid M60 44L72 62H48Z',
+)
+const hairpin = draw(
+  '<path stroke-width="9" d="M56 114V82A14 14 0 0 1 84 82V92"/>',
+  'solid M84 108L96 90H72Z',
+)
+
+export const orders = [
+  icon(
+    'Stop Sign',
+    draw(
+      'red M46 6H98L138 46V98L98 138H46L6 98V46Z',
+      '<path stroke="#fff" stroke-width="4" d="M49 14H95L130 49V95L95 130H49L14 95V49Z"/>',
+      letter('STOP', { w: 102, h: 42, weight: 9, color: '#fff' }),
+    ),
+    { key: 'road sign stop' },
+  ),
+  icon('Give Way', `<path stroke="#e2231a" stroke-width="16" fill="#fff" d="M72 128L134 22H10Z"/>`),
+  icon(
+    'Priority Road',
+    draw(
+      '<path fill="#fff" stroke-width="5" d="M72 6L138 72L72 138L6 72Z"/>',
+      'yellow M72 28L116 72L72 116L28 72Z',
+    ),
+  ),
+  icon(
+    'End Of Priority Road',
+    draw(
+      '<path fill="#fff" stroke-width="5" d="M72 6L138 72L72 138L6 72Z"/>',
+      'yellow M72 28L116 72L72 116L28 72Z',
+      'bold M110 34L34 110',
+    ),
+  ),
+  icon('No Entry', draw('red O 72 72 68', 'gap R 24 59 96 26 2')),
+  icon('Road Closed', prohibition('')),
+  icon(
+    'No Left Turn',
+    prohibition(
+      draw('<path stroke-width="11" stroke-linecap="butt" d="M90 108V66H62"/>', 'solid M40 66L66 46V86Z'),
+      true,
+    ),
+  ),
+  icon(
+    'No Right Turn',
+    prohibition(
+      draw('<path stroke-width="11" stroke-linecap="butt" d="M54 108V66H82"/>', 'solid M104 66L78 46V86Z'),
+      true,
+    ),
+  ),
+  icon(
+    'No U-Turn',
+    prohibition(
+      draw(
+        '<path stroke-width="11" stroke-linecap="butt" d="M90 108V62A18 18 0 0 0 54 62V78"/>',
+        'solid M54 104L74 76H34Z',
+      ),
+      true,
+    ),
+  ),
+  icon(
+    'No Overtaking',
+    prohibition(
+      draw(
+        place(symbol.carFront, { x: 94, size: 0.4 }),
+        place(symbol.carFront, { x: 50, size: 0.4 }).replaceAll('#000', '#e2231a'),
+      ),
+    ),
+  ),
+  icon(
+    'No Motor Vehicles',
+    prohibition(
+      draw(
+        place(symbol.motorbike, { y: 50, size: 0.48, weight: 5 }),
+        place(symbol.car, { y: 94, size: 0.56 }),
+      ),
+    ),
+  ),
+  icon('No Trucks', prohibition(place(symbol.lorry, { size: 0.64 }))),
+  icon(
+    'Height Limit',
+    prohibition(draw('solid M56 26H88L72 46ZM56 118H88L72 98Z', letter('3.5', { w: 72, h: 38, weight: 8 }))),
+  ),
+  icon(
+    'Width Limit',
+    prohibition(draw('solid M24 56V88L42 72ZM120 56V88L102 72Z', letter('2', { w: 44, h: 46, weight: 10 }))),
+  ),
+  icon('Weight Limit', prohibition(letter('7.5t', { w: 88, h: 44, weight: 9 }))),
+  icon('Turn Left Ahead', mandatory(mirror(bentArrow))),
+  icon('Turn Right Ahead', mandatory(bentArrow)),
+  icon('Turn Left', mandatory(mirror(sideArrow))),
+  icon('Turn Right', mandatory(sideArrow)),
+  icon('Ahead Only', mandatory(upArrow)),
+  icon('Pass On Left', mandatory(mirror(keepArrow))),
+  icon('Pass On Right', mandatory(keepArrow)),
+  icon(
+    'Roundabout Sign',
+    mandatory(
+      draw(
+        '<circle cx="72" cy="72" r="32" stroke="#fff" stroke-width="13" stroke-dasharray="45 22" stroke-linecap="butt"/>',
+        'gap M100 34L118 62L88 64ZM92 112L62 122L74 92ZM24 78L34 46L56 66Z',
+      ),
+    ),
+  ),
+  icon('One Way', information(upArrow)),
+  icon(
+    'One Way Left',
+    draw('blue R 4 42 136 60 6', place(mirror(sideArrow), { size: 1 }).replace('gap', 'gap')),
+  ),
+  icon('One Way Right', draw('blue R 4 42 136 60 6', sideArrow)),
+]
+
+const crossroads = 'M72 112V44M50 78H94'
+
+export const roadDangers = [
+  icon('Danger Sign', warning(letter('!', { y: 82, h: 60, weight: 15 }))),
+  icon('Crossroads', warning(`<path stroke-width="11" d="${crossroads}"/>`)),
+  icon(
+    'Side Road Left',
+    warning('<path stroke-width="11" d="M76 112V48"/><path stroke-width="7" d="M76 84H50"/>'),
+  ),
+  icon(
+    'Side Road Right',
+    warning('<path stroke-width="11" d="M68 112V48"/><path stroke-width="7" d="M68 84H94"/>'),
+  ),
+  icon('Bend Left', warning(mirror(curve))),
+  icon('Bend Right', warning(curve)),
+  icon('Double Bend', warning(doubleCurve)),
+  icon('Hairpin Bend', warning(hairpin)),
+  icon(
+    'Steep Descent',
+    warning(draw('solid M36 74L106 112H36Z', letter('10%', { x: 76, y: 70, w: 44, h: 20, weight: 4.5 }))),
+  ),
+  icon(
+    'Steep Ascent',
+    warning(draw('solid M108 74L38 112H108Z', letter('10%', { x: 68, y: 70, w: 44, h: 20, weight: 4.5 }))),
+  ),
+  icon('Road Narrows', warning('<path stroke-width="9" d="M50 112V92L62 76V54M94 112V92L82 76V54"/>')),
+  icon('Speed Hump', warning('solid M34 110H46C54 88 90 88 98 110H110V116H34Z')),
+  icon(
+    'Slippery Road',
+    warning(
+      draw(
+        place(symbol.carFront, { y: 70, size: 0.36 }),
+        'fine M60 88C50 96 70 102 58 114M84 88C74 96 94 102 82 114',
+      ),
+    ),
+  ),
+  icon(
+    'Loose Gravel',
+    warning(
+      draw(
+        place(symbol.car, { x: 64, y: 90, size: 0.42 }),
+        'solid O 98 92 4',
+        'solid O 106 102 4',
+        'solid O 94 106 4',
+        'solid O 100 78 4',
+      ),
+    ),
+  ),
+  icon(
+    'Falling Rocks',
+    warning(
+      draw('solid M42 112V96L58 72L64 58L72 112Z', 'solid O 82 76 6', 'solid O 92 92 7', 'solid O 82 106 5'),
+    ),
+  ),
+  icon(
+    'Bumpy Road',
+    warning(
+      'solid M32 108C44 108 46 82 57 82C68 82 66 100 72 100C78 100 76 82 87 82C98 82 100 108 112 108V114H32Z',
+    ),
+    { order: 40.5 },
+  ),
+  icon(
+    'Pedestrians',
+    warning(
+      draw(
+        'solid O 74 52 7',
+        '<path stroke-width="8" d="M72 66V88L60 112M72 88L86 112M72 68L58 80M72 68L88 80"/>',
+      ),
+    ),
+  ),
+  icon(
+    'Children',
+    warning(
+      draw(
+        'solid O 58 66 6',
+        'solid O 88 60 7',
+        'fine M58 76V94L50 112M58 94L66 112M58 80L70 86M88 72V92L78 112M88 92L98 112M88 76L70 86',
+      ),
+    ),
+  ),
+  icon(
+    'Cattle',
+    danger(
+      'solid M10 50L22 42L20 30L32 38H40L48 48H112C124 48 130 56 130 70V96L124 98V72H120V122H106V94C92 98 76 98 62 94V122H48V88C40 84 38 76 36 70L18 68Z',
+      0.5,
+      84,
+    ),
+  ),
+  icon(
+    'Wild Animals',
+    warning(
+      draw(
+        'solid M50 84L62 74L88 70L102 62L98 78L90 86L98 110H92L82 90L68 92L56 110H50L56 92ZM50 84L42 66L52 58L62 74Z',
+        '<path stroke-width="4" d="M44 62L38 50M48 60V46M38 54L32 52"/>',
+      ),
+    ),
+  ),
+  icon(
+    'Camels Crossing',
+    danger(
+      'solid M10 34C12 24 22 20 32 24C40 28 38 40 40 54C42 66 48 70 54 66C60 44 70 32 80 32C92 32 96 48 104 58C118 60 126 70 128 92L122 94L118 82V126H108L104 92H66L62 126H52V90C34 88 26 74 26 58V42L14 42Z',
+      0.48,
+      82,
+    ),
+  ),
+  icon(
+    'Railway Crossing With Barrier',
+    warning('<path stroke-width="6" d="M42 76H102M42 96H102M50 66V112M64 66V112M80 66V112M94 66V112"/>'),
+  ),
+  icon(
+    'Railway Crossing Without Barrier',
+    warning(
+      draw(
+        'solid M44 76H58V64H68V76H92V58H102V100H44Z',
+        'solid O 56 104 8',
+        'solid O 76 104 8',
+        'solid O 94 104 8',
+      ),
+    ),
+  ),
+  icon('Traffic Lights Ahead', warning(draw('red O 72 58 9', 'yellow O 72 80 9', 'green O 72 102 9'))),
+  icon(
+    'Road Works',
+    warning(
+      draw(
+        'solid O 66 54 7',
+        '<path stroke-width="8" d="M64 66L70 86L58 112M70 86L82 112"/>',
+        '<path stroke-width="5" d="M62 70L84 84L98 104"/>',
+        'solid M86 114C88 102 108 102 112 114Z',
+      ),
+    ),
+  ),
+  icon(
+    'Two-Way Traffic',
+    warning(
+      draw('<path stroke-width="8" d="M60 112V70M84 54V98"/>', 'solid M60 54L70 72H50ZM84 114L94 96H74Z'),
+    ),
+  ),
+  icon(
+    'Side Wind',
+    warning(draw('line M48 52V114', 'solid M50 58L104 72V84L50 94Z', 'gap M66 60H74V92H66ZM86 64H94V90H86Z')),
+  ),
+  icon(
+    'Quayside',
+    warning(
+      draw(
+        place(symbol.car, { x: 76, y: 72, size: 0.36 }),
+        '<path stroke-width="5" d="M38 114C46 106 52 120 60 114C68 106 74 120 82 114C90 106 96 120 104 114"/>',
+        'solid M38 90H70V102H38Z',
+      ),
+    ),
+  ),
+]
+
+const textSign = { canvasHints: { type: 'SignIcon', options: {} } }
+const fingerPost = draw('box M8 38H108L138 72L108 106H8Z')
+
+export const places = [
+  icon('Parking', information(letter('P', { h: 88, w: 70, weight: 19, color: '#fff' }))),
+  icon(
+    'Motorway',
+    draw(
+      'green R 8 8 128 128 14',
+      'gap M50 120L62 34H70V50H74V34H82L94 120H74V96H70V120Z',
+      'gap M26 46H118V56H26Z',
+    ),
+  ),
+  icon(
+    'End Of Motorway',
+    draw(
+      'green R 8 8 128 128 14',
+      'gap M50 120L62 34H70V50H74V34H82L94 120H74V96H70V120Z',
+      'gap M26 46H118V56H26Z',
+      'red-bold M118 26L26 118',
+    ),
+  ),
+  icon('Dead End', information(draw('gap M62 62H82V122H62Z', 'red R 34 28 76 28 0'))),
+  icon(
+    'Tunnel Sign',
+    information(
+      draw(
+        'gap M28 118V70A44 44 0 0 1 116 70V118Z',
+        '<path fill="#0b63b5" stroke="none" d="M46 118V72A26 26 0 0 1 98 72V118Z"/>',
+      ),
+    ),
+  ),
+  icon(
+    'Filling Station',
+    information(
+      draw(
+        '<path fill="#fff" stroke="none" d="M36 34H82V118H36Z"/>',
+        '<path fill="#0b63b5" stroke="none" d="M44 44H74V66H44Z"/>',
+        '<path stroke="#fff" d="M84 76H92V98A8 8 0 0 0 108 98V60L94 44"/>',
+      ),
+    ),
+  ),
+  icon(
+    'Telephone',
+    information(
+      '<path stroke="#fff" stroke-width="17" d="M46 36C30 60 84 118 108 100M46 36L56 50M108 100L94 88"/>',
+    ),
+  ),
+  icon('Information', information(draw('gap O 72 38 10', 'gap M58 56H82V106H92V116H54V106H64V66H58Z'))),
+  icon(
+    'First Aid',
+    information(draw('gap R 30 24 84 96 0', 'red M62 42H82V62H102V82H82V102H62V82H42V62H62Z')),
+  ),
+  icon(
+    'Viewpoint',
+    information(
+      '<path stroke="#fff" stroke-width="9" d="M72 28V50M72 94V116M28 72H50M94 72H116M41 41L56 56M88 88L103 103M103 41L88 56M56 88L41 103"/>',
+    ),
+  ),
+  icon(
+    'Camp Site',
+    information(draw('gap M72 34L118 110H26Z', '<path fill="#0b63b5" stroke="none" d="M72 70L92 110H52Z"/>')),
+  ),
+  icon(
+    'Town Entry',
+    draw(
+      'box R 6 28 132 88 6',
+      place(draw('solid M10 120V70L36 44L62 70V120ZM66 120V40H92V120ZM96 120V76L116 56L136 76V120Z'), {
+        y: 70,
+        size: 0.66,
+      }),
+    ),
+  ),
+  icon(
+    'Town Exit',
+    draw(
+      'box R 6 28 132 88 6',
+      place(draw('solid M10 120V70L36 44L62 70V120ZM66 120V40H92V120ZM96 120V76L116 56L136 76V120Z'), {
+        y: 70,
+        size: 0.66,
+      }),
+      'red-bold M126 36L18 108',
+    ),
+  ),
+  icon(
+    'Road Number',
+    draw('red R 10 34 124 76 8', letter('N7', { w: 90, h: 50, weight: 11, color: '#fff' })),
+  ),
+  icon(
+    'Curve Marker Left',
+    draw(
+      'solid R 6 30 132 84 4',
+      '<path stroke="#fff" stroke-width="15" stroke-linejoin="miter" stroke-linecap="butt" d="M54 40L26 72L54 104M88 40L60 72L88 104M122 40L94 72L122 104"/>',
+    ),
+  ),
+  icon(
+    'Curve Marker Right',
+    mirror(
+      draw(
+        'solid R 6 30 132 84 4',
+        '<path stroke="#fff" stroke-width="15" stroke-linejoin="miter" stroke-linecap="butt" d="M54 40L26 72L54 104M88 40L60 72L88 104M122 40L94 72L122 104"/>',
+      ),
+    ),
+  ),
+  icon('Written Sign', draw('box R 6 38 132 68 6'), textSign),
+  icon('Written Sign Left', mirror(fingerPost), textSign),
+  icon('Written Sign Right', fingerPost, textSign),
+  icon('Written Town Sign', draw('yellow-box R 6 38 132 68 6'), textSign),
+]

@@ -1,0 +1,363 @@
+/** The ground: water, sand, hills, holes and surfaces. */
+import { draw, mirror, place, turn } from '../draw.js'
+import { icon } from '../icon.js'
+
+const wave = (/** @type {number} */ y) =>
+  `M8 ${y}C24 ${y - 18} 34 ${y - 18} 50 ${y}C66 ${y + 18} 76 ${y + 18} 92 ${y}C108 ${y - 18} 120 ${y - 18} 136 ${y}`
+const track = 'line M50 136L62 96M94 136L82 96'
+const water = (/** @type {number} */ y) => `<path stroke="#0b63b5" stroke-width="9" d="${wave(y)}"/>`
+const blueBanks = (/** @type {string} */ path) => `<path stroke="#0b63b5" stroke-width="9" d="${path}"/>`
+const dots = (/** @type {[number, number][]} */ ...at) =>
+  'solid ' + at.map(([x, y]) => `O ${x} ${y} 5`).join('')
+const sand = dots([30, 104], [52, 116], [74, 104], [96, 116], [118, 104])
+
+/** A dry river bed: two banks with a sandy bottom. */
+const bed = (/** @type {string} */ one, /** @type {string} */ other, /** @type {string} */ bottom) =>
+  draw(`line ${one}${other}`, `<path stroke-width="9" stroke-dasharray="0 17" d="${bottom}"/>`)
+
+const wadi = bed(
+  'M6 50C28 36 48 36 72 50C96 64 116 64 138 50',
+  'M6 94C28 80 48 80 72 94C96 108 116 108 138 94',
+  'M10 70C30 58 50 58 72 72C94 86 114 86 136 72',
+)
+
+export const rivers = [
+  icon('Wadi', wadi, { id: 'a49a0b2e-3be5-4659-8251-8205fd4e9571' }),
+  icon(
+    'Wadi',
+    bed('M10 34A100 100 0 0 1 110 134', 'M10 86A48 48 0 0 1 58 134', 'M14 60A74 74 0 0 1 84 130'),
+    { id: 'b405660d-6c6a-4a89-8bc7-eacc7d454cd6' },
+  ),
+  icon('Wadi', bed('M8 76C44 72 84 46 98 8', 'M40 136C76 122 122 88 136 40', 'M28 108C66 98 104 68 118 26'), {
+    id: '18ab36c9-48dd-43ed-bb30-36895d471711',
+  }),
+  icon(
+    'Sandy Wadi',
+    draw(
+      'line M6 34C28 20 48 20 72 34C96 48 116 48 138 34M6 110C28 96 48 96 72 110C96 124 116 124 138 110',
+      '<path stroke-width="9" stroke-dasharray="0 17" d="M10 52C30 40 50 40 72 54C94 68 114 68 136 54M10 70C30 58 50 58 72 72C94 86 114 86 136 72M10 88C30 76 50 76 72 90C94 104 114 104 136 90"/>',
+    ),
+  ),
+  icon(
+    'River',
+    draw(
+      blueBanks('M6 46C28 32 48 32 72 46C96 60 116 60 138 46M6 98C28 84 48 84 72 98C96 112 116 112 138 98'),
+      '<path stroke="#0b63b5" stroke-width="6" d="M26 66C40 62 50 64 60 68M84 80C96 86 108 86 118 84"/>',
+    ),
+  ),
+  icon('River / Water', draw(water(44), water(72), water(100))),
+  icon('Water Ford', draw(water(54), water(90), 'solid M72 6L94 34H50ZM66 34H78V124H66Z')),
+  icon(
+    'Wading / Water Crossing',
+    draw(
+      'solid M26 66V52L42 48L54 30H90L106 48L118 52V66Z',
+      'gap M60 38H70V48H54ZM76 38H86L96 48H76Z',
+      water(82),
+      water(110),
+    ),
+  ),
+  icon(
+    'Lake / Puddle',
+    draw(
+      '<path fill="#8ee3f5" stroke="#0b63b5" d="M20 84C6 60 34 34 62 42C84 26 128 38 128 68C140 92 108 112 80 102C56 116 28 108 20 84Z"/>',
+      '<path stroke="#0b63b5" stroke-width="6" d="M44 68H74M66 84H100"/>',
+    ),
+  ),
+  icon(
+    'Water Marsh',
+    draw(
+      '<path stroke="#0b63b5" stroke-width="9" d="M10 100H58M86 100H134M36 124H108"/>',
+      'line M40 84V44M40 84L22 54M40 84L58 54M104 84V44M104 84L86 54M104 84L122 54',
+    ),
+  ),
+  icon(
+    'Concrete In Water',
+    draw(water(30), 'solid M6 52H138V92H6Z', 'cut M40 60V84M72 60V84M104 60V84', water(114)),
+  ),
+  icon('Concrete', draw('solid M6 44H138V100H6Z', 'cut M40 52V92M72 52V92M104 52V92')),
+]
+
+const dune = 'M4 116C40 112 62 72 92 40C92 72 106 104 140 116Z'
+
+export const sands = [
+  icon(
+    'Dunes',
+    draw(
+      'solid M2 100C24 96 36 70 56 48C56 70 66 92 84 100Z',
+      'solid M60 124C84 118 92 92 112 64C112 90 122 116 142 124Z',
+    ),
+  ),
+  icon('Sandy Crest', draw(`solid ${dune}`, 'line M20 70L62 40M20 70L24 52M20 70L38 74')),
+  icon(
+    'Sand Spit',
+    draw(
+      'solid M4 92C40 84 80 60 140 62C120 78 90 84 78 100C66 114 30 116 4 112Z',
+      dots([30, 60], [54, 48], [80, 38]),
+    ),
+  ),
+  icon(
+    'Sandpit',
+    draw('line M8 48H30C36 96 108 96 114 48H136', dots([52, 60], [72, 56], [92, 60], [62, 74], [82, 74])),
+  ),
+  icon('Sandy Plain', draw('line M6 84H138', sand, dots([24, 66], [72, 62], [120, 66]))),
+  icon(
+    'Soft Sand',
+    draw(
+      'solid O 50 66 26',
+      'gap O 50 66 10',
+      'solid O 104 66 26',
+      'gap O 104 66 10',
+      'gap M0 74H144V110H0Z',
+      'line M6 78H20M80 78H72M134 78H138',
+      sand,
+    ),
+  ),
+  icon(
+    'Fesh-Fesh',
+    draw('solid M8 84A18 18 0 0 1 22 52A26 26 0 0 1 72 42A24 24 0 0 1 116 56A16 16 0 0 1 134 84Z', sand),
+  ),
+  icon(
+    'Plain / Chott',
+    'line M6 40H138M22 62L40 58L58 66L50 82L28 84ZM76 60L104 56L120 68L104 82L80 80ZM40 104L72 96L100 106L84 122L52 122Z',
+  ),
+]
+
+const slope = 'solid M8 118L136 44V118Z'
+
+export const hills = [
+  icon('Mountain', 'solid M2 120L46 40L68 78L92 24L142 120Z'),
+  icon(
+    'Summit',
+    draw(
+      'line M8 122L72 40L136 122',
+      'solid M72 34V6H104L96 15L104 24H76V34Z',
+      'solid M52 66L72 40L92 66L82 74L72 64L62 74Z',
+    ),
+  ),
+  icon(
+    'Crest Of Hill',
+    draw(
+      '<path stroke-width="11" d="M6 112C50 112 50 50 72 50C94 50 94 112 138 112"/>',
+      'solid M72 6L88 32H56Z',
+    ),
+  ),
+  icon('Up Hill', draw(slope, 'line M20 78L88 38M88 38L64 36M88 38L76 58'), {
+    id: '4b7226a4-ed3a-41f6-9d2f-ba54c1ee64a4',
+  }),
+  icon('Down Hill', draw(mirror(slope), 'line M56 38L124 78M124 78L100 80M124 78L112 58'), {
+    id: 'c7196b3b-0755-4b98-81f0-4b94ef2769ec',
+  }),
+  icon(
+    'Step Up',
+    draw('<path stroke-width="11" d="M8 112H72V64H136"/>', 'line M36 86V28M20 44L36 28L52 44'),
+    { id: '3e18c702-2d61-4b5c-bf59-d5b9c4e6f237' },
+  ),
+  icon(
+    'Step Down',
+    draw('<path stroke-width="11" d="M8 64H72V112H136"/>', 'line M108 24V82M92 66L108 82L124 66'),
+    { id: '83e5a4b8-34d9-4121-a4af-b313e906eff6' },
+  ),
+  icon('Drop', draw('solid M4 44H74L70 74L80 96L76 128H4Z', 'line M108 44V104M90 86L108 104L126 86')),
+  icon('Bump', 'solid M4 104H34C50 104 54 52 72 52C90 52 94 104 110 104H140V116H4Z', {
+    id: 'db5ce618-6590-460a-ade6-89286edb2834',
+  }),
+  icon(
+    'Double Bump',
+    'solid M2 104H12C26 104 28 58 42 58C56 58 60 100 72 100C84 100 88 58 102 58C116 58 118 104 132 104H142V116H2Z',
+  ),
+  icon(
+    'Dip',
+    'solid M4 50H34C50 50 54 102 72 102C90 102 94 50 110 50H140V62H116C104 62 98 116 72 116C46 116 40 62 28 62H4Z',
+    { id: '66210e19-3a88-4b2b-8439-e6498c6349a1' },
+  ),
+  icon(
+    'Undulation',
+    '<path stroke-width="11" d="M6 84C22 84 20 54 36 54C54 54 52 94 72 94C92 94 90 54 108 54C124 54 122 84 138 84"/>',
+  ),
+  icon(
+    'Bumpy / Broken',
+    '<path stroke-width="10" d="M6 92L22 66L34 90L50 56L64 92L80 62L92 88L108 58L120 90L138 68"/>',
+  ),
+  icon(
+    'Jump',
+    draw(
+      'solid M4 118L78 76V118Z',
+      '<path stroke-width="8" stroke-dasharray="1 15" d="M88 62C108 50 126 66 132 100"/>',
+      'solid M116 92L144 94L130 118Z',
+      place('solid M14 92V74L34 68L50 46H94L112 68L130 74V92Z', { x: 46, y: 44, size: 0.4 }),
+    ),
+  ),
+  icon(
+    'Compression',
+    draw('<path stroke-width="11" d="M6 58L56 106H88L138 58"/>', 'line M72 20V74M56 58L72 74L88 58'),
+  ),
+  icon('Plateau', 'solid M2 118C26 118 26 56 46 56H98C118 56 118 118 142 118Z'),
+  icon('Valley', draw('solid M2 30C36 34 46 104 72 104C98 104 108 34 142 30V126H2Z')),
+  icon('Pass', draw('solid M2 122L36 30L72 88L108 30L142 122Z', 'line M72 66V16M56 32L72 16L88 32')),
+  icon('Gorge', 'solid M2 24H48L42 52L54 76L46 122H2ZM142 24H96L102 52L90 76L98 122H142Z'),
+  icon(
+    'Volcano',
+    draw(
+      'solid M4 124L48 54H96L140 124Z',
+      'red M58 54C60 34 50 30 60 12C66 24 72 20 76 8C84 22 82 34 86 54Z',
+    ),
+  ),
+]
+
+const leaning = draw(
+  turn('solid M40 96V72L50 66L56 46H88L94 66L104 72V96ZM44 96H58V108H44ZM86 96H100V108H86Z', 22),
+  '<path stroke-width="10" d="M12 92L126 134"/>',
+)
+const cliff = draw(
+  'line M50 134V14M86 134V14',
+  'solid M100 14H112L128 26L112 38H100ZM100 60H112L128 72L112 84H100ZM100 106H112L128 118L112 130H100Z',
+)
+const hairpin =
+  '<path stroke-width="13" d="M108 132V60A32 32 0 0 0 44 60V92"/><path fill="#000" d="M44 122L64 90H24Z"/>'
+const washout = draw('line M48 136V8M96 136V100C74 96 74 48 96 44V8', 'solid M106 100C84 94 84 50 106 44Z')
+
+export const holes = [
+  icon(
+    'Big Bowl / Cuvette',
+    '<path stroke-width="12" d="M6 38H24C28 84 46 108 72 108C98 108 116 84 120 38H138"/>',
+  ),
+  icon(
+    'Hole',
+    draw(
+      '<ellipse cx="72" cy="76" rx="58" ry="32" fill="#000"/>',
+      'gap M28 82A46 22 0 0 1 116 82A50 20 0 0 0 28 82Z',
+    ),
+  ),
+  icon(
+    'Collapse / Ditch / Ravine',
+    'solid M4 36H56V52L48 66L62 84L52 104L60 108H84L92 104L82 84L96 66L88 52V36H140V52H102L108 66L96 84L106 106L94 120H50L38 106L48 84L36 66L42 52H4Z',
+    {
+      id: 'f656db23-659c-4ed3-af61-4275c4623998',
+    },
+  ),
+  icon('Ditch', '<path stroke-width="12" d="M6 50H44L58 96H86L100 50H138"/>'),
+  icon(
+    'Ditch On Left',
+    draw('line M64 134V12M118 134V12', 'solid M20 12H44V134H20Z', 'cut M24 40H40M24 72H40M24 104H40'),
+  ),
+  icon(
+    'Ditch On Right',
+    mirror(draw('line M64 134V12M118 134V12', 'solid M20 12H44V134H20Z', 'cut M24 40H40M24 72H40M24 104H40')),
+  ),
+  icon('Drop On Left', mirror(cliff)),
+  icon('Drop On Right', cliff),
+  icon('Washout On Left', mirror(washout)),
+  icon('Washout On Right', washout),
+  icon('Lateral Inclination', leaning, { key: 'inclination right' }),
+  icon('Lateral Inclination Left', mirror(leaning)),
+  icon(
+    'Landslide',
+    draw('solid M4 126L50 18L78 30L138 126Z', 'gap O 72 62 10', 'gap O 92 88 12', 'gap O 62 98 10'),
+  ),
+]
+
+export const surfaces = [
+  icon(
+    'Rocky Track',
+    draw(
+      track.replace(/.*/, 'line M34 136L56 10M110 136L88 10'),
+      'solid M58 124L66 104L82 108L86 124ZM64 84L72 68L84 76L80 88ZM66 50L74 38L82 48Z',
+    ),
+  ),
+  icon(
+    'Stone Field',
+    'solid M10 58L20 38L40 40L44 58ZM58 50L68 28L92 32L96 50ZM104 66L112 48L130 50L136 66ZM24 92L36 70L58 74L62 92ZM76 96L86 74L108 78L112 96ZM8 124L18 106L34 108L38 124ZM50 126L60 108L78 110L84 126ZM98 126L108 108L126 110L132 126Z',
+  ),
+  icon(
+    'Deep Ruts',
+    draw('solid M4 60H24V92C24 104 50 104 50 92V60H94V92C94 104 120 104 120 92V60H140V124H4Z'),
+  ),
+  icon('Corrugations', 'line M14 24H130M14 48H130M14 72H130M14 96H130M14 120H130'),
+  icon(
+    'Mud',
+    draw(
+      'solid M6 112C14 88 34 98 42 80C52 66 70 88 84 76C100 62 108 92 122 92C136 94 140 112 138 118H6Z',
+      'solid O 38 48 9',
+      'solid O 70 36 11',
+      'solid O 104 50 8',
+    ),
+  ),
+  icon(
+    'Slippery',
+    draw(
+      place('solid M38 38H106L116 70L124 76V112H106V102H38V112H20V76L28 70Z gap', {
+        x: 72,
+        y: 42,
+        size: 0.62,
+      }).replace(' gap', ''),
+      'line M46 84C30 98 66 108 48 130M98 84C82 98 118 108 100 130',
+    ),
+  ),
+  icon(
+    'Snow',
+    turn(
+      draw(
+        'line M72 10V134M56 22L72 38L88 22M56 122L72 106L88 122',
+        turn('line M72 10V134M56 22L72 38L88 22M56 122L72 106L88 122', 60),
+        turn('line M72 10V134M56 22L72 38L88 22M56 122L72 106L88 122', 120),
+      ),
+      0,
+    ),
+  ),
+  icon(
+    'Ice',
+    draw(
+      '<path fill="#8ee3f5" d="M16 44L72 18L128 44V100L72 126L16 100Z"/>',
+      'line M16 44L72 70L128 44M72 70V126',
+    ),
+  ),
+  icon(
+    'Narrow Track',
+    '<path stroke-width="10" d="M20 134V108L54 84V60L20 36V10M124 134V108L90 84V60L124 36V10"/>',
+  ),
+  icon('Track Narrows', '<path stroke-width="10" d="M20 134V92L52 52V10M124 134V92L92 52V10"/>'),
+  icon('Track Widens', '<path stroke-width="10" d="M52 134V92L20 52V10M92 134V92L124 52V10"/>'),
+  icon('Hairpin Left', hairpin),
+  icon('Hairpin Right', mirror(hairpin)),
+  icon(
+    'Beach',
+    draw('solid M34 66C40 34 70 18 98 30C118 40 122 60 116 78Z', 'line M76 52L62 112', water(124)),
+  ),
+  icon(
+    'Waterfall',
+    draw(
+      'solid M4 30H48V126H4Z',
+      '<path stroke="#0b63b5" stroke-width="10" d="M48 34H66C80 34 82 48 82 62V110M48 52H58C64 52 64 60 64 66V110"/>',
+      '<path stroke="#0b63b5" d="M52 126C62 116 72 134 84 126C94 116 106 134 118 126"/>',
+    ),
+  ),
+  icon(
+    'Speed Bump',
+    draw(
+      '<path stroke-width="10" d="M6 106H138"/>',
+      'solid M30 106C36 76 108 76 114 106Z',
+      'yellow M52 88L62 84L68 106H56ZM80 83L92 87L96 106H84Z',
+    ),
+  ),
+  icon(
+    'Tree Roots',
+    '<path stroke-width="10" d="M72 10V50M72 50C70 78 30 74 14 116M72 50C74 80 56 96 50 128M72 50C74 80 96 92 94 128M72 50C76 78 114 74 130 116"/>',
+  ),
+  icon(
+    'Fallen Tree',
+    draw(
+      '<path stroke-width="20" stroke-linecap="butt" d="M10 92L112 62"/>',
+      'line M50 80L36 50M78 72L70 40M92 68L116 96',
+      'gap O 14 91 5',
+    ),
+  ),
+  icon('Steps', '<path stroke-width="11" d="M8 126H34V98H62V70H90V42H136"/>'),
+  icon(
+    'Grassy Track',
+    draw(
+      'line M30 136L52 10M114 136L92 10',
+      'fine M72 128V104M72 128L60 110M72 128L84 110M72 84V62M72 84L62 68M72 84L82 68M72 44V26M72 44L64 32M72 44L80 32',
+    ),
+  ),
+  icon('Erosion', 'line M30 134V10M114 134V10M72 12L58 34L82 52L60 74L84 94L64 112L74 134'),
+]

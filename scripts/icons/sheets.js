@@ -1,0 +1,58 @@
+/** Contact sheets: every icon of a tab at 144, 50 and 25 pixels, on white and as in a dark window. */
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { Resvg } from '@resvg/resvg-js'
+
+const [columns, width, height, perSheet] = [8, 190, 210, 40]
+
+const inner = (/** @type {string} */ svg) => svg.replace(/^<svg[^>]*>/, '').replace('</svg>\n', '')
+const text = (/** @type {string} */ value) => value.replace(/&/g, '&amp;').replace(/</g, '&lt;')
+
+/** @param {{ name: string, order: number }} icon @param {string} svg @param {number} index */
+function tile({ name, order }, svg, index) {
+  const [x, y] = [(index % columns) * width, Math.floor(index / columns) * height]
+  const at = (left, top, size) =>
+    `<g transform="translate(${x + left} ${y + top}) scale(${size / 144})">${inner(svg)}</g>`
+  return (
+    `<rect x="${x + 4}" y="${y + 4}" width="182" height="202" fill="#fff" stroke="#ddd"/>` +
+    `<rect x="${x + 156}" y="${y + 84}" width="28" height="36" fill="#c9ced6"/>` +
+    at(8, 8, 128) +
+    at(138, 26, 46) +
+    at(157.5, 89, 25) +
+    `<text x="${x + 8}" y="${y + 160}" font-family="DejaVu Sans" font-size="13">${order}</text>` +
+    name
+      .match(/.{1,24}(?:\s|$)|.{24}/g)
+      .slice(0, 2)
+      .map(
+        (line, i) =>
+          `<text x="${x + 8}" y="${y + 178 + i * 15}" font-family="DejaVu Sans" font-size="12">${text(line)}</text>`,
+      )
+      .join('')
+  )
+}
+
+export function writeSheets(manifest, files, folder) {
+  mkdirSync(folder, { recursive: true })
+  const byId = new Map(manifest.icons.map((icon) => [icon.id, icon]))
+  const inTabs = new Set(manifest.tab_groups.flatMap((tab) => tab.icons.map(({ id }) => id)))
+  const groups = manifest.tab_groups.map((tab) => ({
+    name: tab.name,
+    icons: [...tab.icons]
+      .sort((a, b) => a.order - b.order)
+      .map(({ id, order }) => ({ ...byId.get(id), order })),
+  }))
+  const rest = manifest.icons.filter((icon) => !inTabs.has(icon.id) && !icon.superceded_by)
+  groups.push({ name: 'In no tab', icons: rest.map((icon, order) => ({ ...icon, order })) })
+  for (const { name, icons } of groups)
+    for (let first = 0; first < icons.length; first += perSheet) {
+      const shown = icons.slice(first, first + perSheet)
+      const [w, h] = [columns * width, Math.ceil(shown.length / columns) * height]
+      const tiles = shown.map((icon, i) => tile(icon, files.get(icon.src.slice('/icons/'.length)), i))
+      const sheet = `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}"><rect width="${w}" height="${h}" fill="#fff"/>${tiles.join('')}</svg>`
+      const file = `${name.toLowerCase().replace(/\W+/g, '-')}-${first / perSheet + 1}.png`
+      writeFileSync(
+        join(folder, file),
+        new Resvg(sheet, { font: { loadSystemFonts: true } }).render().asPng(),
+      )
+    }
+}
