@@ -1,9 +1,10 @@
-import { reactive } from 'vue'
-import { defaultPreferences } from '../configs/preferences'
+import { registerViewPersister } from '../utils/commands/mirrorRoadbookSetting'
 import { createRoadbookModule } from './roadbook'
 import { followRoute } from './roadbook/followRoute'
 import type { RoadbookActions, RoadbookMutations, RoadbookState } from './roadbook/types'
-import { Store, type Module } from './store'
+import { Store } from './store'
+import { createViewModule } from './view'
+import { writePreferencesSoon } from './view/persistence'
 import type { ViewActions, ViewMutations, ViewState } from './view/types'
 
 export interface ProgramState {
@@ -17,15 +18,14 @@ export interface ProgramActions extends RoadbookActions, ViewActions {}
 /** The one store of a page, also `window.store`. */
 export type ProgramStore = Store<ProgramState, ProgramMutations, ProgramActions>
 
-export function createProgramStore(
-  view: Module = { state: reactive({ ...defaultPreferences() }) },
-): ProgramStore {
+export function createProgramStore(): ProgramStore {
   const store = new Store<ProgramState, ProgramMutations, ProgramActions>({
     roadbook: createRoadbookModule(),
-    view,
+    view: createViewModule(),
   })
-  const { roadbook } = store.state
-  roadbook.commandHistory.reset(roadbook, store.state.view)
+  const { roadbook, view } = store.state
+  registerViewPersister(() => writePreferencesSoon(view))
+  roadbook.commandHistory.reset(roadbook, view)
   followRoute(store)
   return store
 }
