@@ -137,14 +137,14 @@ export interface DerivedWaypointFields {
   t_next_is_close?: boolean
   t_next_has_danger_3?: boolean
   t_has_any_danger?: boolean
+  /** Level of the worst danger, 1 to 3. */
+  t_danger_number?: number
   t_danger2?: boolean
   t_danger3?: boolean
   t_dz?: boolean
   t_fz?: boolean
   t_dn?: boolean
   t_fn?: boolean
-  t_dt?: boolean
-  t_ft?: boolean
   t_midZone?: boolean
   t_midZoneDN?: boolean
   t_close?: boolean

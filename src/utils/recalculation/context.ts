@@ -1,7 +1,5 @@
+import type { Translate } from '../../configs/i18n'
 import type { TrackColorWarning } from '../../model/types'
-
-/** Translates an English key and fills its placeholders. */
-export type Translate = (key: string, values?: Record<string, string | number>) => string
 
 export interface RecalculationContext {
   translate: Translate

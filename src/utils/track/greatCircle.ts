@@ -3,8 +3,6 @@ const RADIANS = Math.PI / 180
 /** The radius behind every distance that the roadbook prints. */
 export const ROADBOOK_EARTH_RADIUS_KM = 6371.0088
 
-export const KM_PER_MILE = 1.609344
-
 /**
  * Distance between two positions in the unit of the radius. Printed distances, measurements on the
  * map and foreign files rest on different radii; each caller names its own.

@@ -1,0 +1,27 @@
+import type { Entry } from './entries'
+
+/**
+ * What is left to drive of a road rally's stages and sections, from the end of the route backwards. Legs are
+ * summed, not printed distances, which restart on the way.
+ */
+export function measureSections(entries: readonly Entry[]): void {
+  let toStageFinish: number | null = null
+  let toNextHeader = 0
+  for (const { waypoint, tags, leg } of entries.toReversed()) {
+    if (!waypoint.t_ss) toStageFinish = null
+    else if (toStageFinish === null || tags.ass) toStageFinish = 0
+    waypoint.t_ssDistanceCountdown = toStageFinish ?? undefined
+    waypoint.t_ssDistanceToNextSSCountdown = toNextHeader
+
+    const header = waypoint.sectionHeader
+    if (header) {
+      const minutes = Number(header.time)
+      header.t_ss_distance = toStageFinish ?? undefined
+      header.t_distance = toNextHeader
+      header.t_average = minutes > 0 ? toNextHeader / (minutes / 60) : 0
+      toNextHeader = 0
+    }
+    toNextHeader += leg
+    if (toStageFinish !== null) toStageFinish += leg
+  }
+}
