@@ -1,10 +1,12 @@
 import { EventEmitter } from 'node:events'
 import type { BrowserWindow, Runtime } from '@/runtime/runtime'
+import { PageInbox } from './pageMessages'
+import type { PreferencesFile } from './preferencesFile'
 import { createCoreTranslator, type CoreTranslator } from './translations'
 
 /** Notices between the features of the core. */
 export interface CoreEvents {
-  /** An editor window's page has loaded, or failed to, and the window is set up. */
+  /** An editor window's page has loaded, or failed to. */
   'window-loaded': [window: BrowserWindow]
   /** Every switch of the interface's language. */
   'language-changed': [locale: string]
@@ -17,16 +19,26 @@ export interface Core {
   readonly runtime: Runtime
   readonly events: EventEmitter<CoreEvents>
   readonly translator: CoreTranslator
+  readonly inbox: PageInbox
+  /** Settled before the first window opens. */
+  readonly preferences: Promise<PreferencesFile>
   /** From the moment the program begins to quit: windows then close for good and ask nothing. */
   quitting: boolean
   /** A downloaded update is being installed on the way out; nothing may cut that short. */
   installingUpdate: boolean
 }
 
-export function createCore(runtime: Runtime): Core {
+export function createCore(runtime: Runtime, preferences: Promise<PreferencesFile>): Core {
   const events = new EventEmitter<CoreEvents>()
-  const translator = createCoreTranslator(runtime.app.resourcesPath, (locale) =>
-    events.emit('language-changed', locale),
-  )
-  return { runtime, events, translator, quitting: false, installingUpdate: false }
+  return {
+    runtime,
+    events,
+    translator: createCoreTranslator(runtime.app.resourcesPath, (locale) =>
+      events.emit('language-changed', locale),
+    ),
+    inbox: new PageInbox(runtime.ipcMain),
+    preferences,
+    quitting: false,
+    installingUpdate: false,
+  }
 }

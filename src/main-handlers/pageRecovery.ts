@@ -1,0 +1,98 @@
+import type { BrowserWindow } from '@/runtime/runtime'
+import { stageAutosavesForRecovery } from './autosaves'
+import type { Core } from './core'
+import { logCrash } from './crashLog'
+
+/** A page that dies this often before it is ready would only die again. */
+const MAX_FAILED_STARTS = 3
+
+/** Reloads a page whose process has ended, with its last auto-save staged for it. */
+export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
+  const { app, dialog } = core.runtime
+  const page = window.webContents
+  let noticeOpen = false
+  let failedStarts = 0
+
+  async function showNotice() {
+    if (core.quitting || window.isDestroyed() || !window.isVisible() || noticeOpen) return
+    noticeOpen = true
+    try {
+      await dialog.showMessageBox(window, {
+        type: 'warning',
+        message: core.translator.t('Velmora recovered from an error and reloaded.'),
+        detail: core.translator.t(
+          'If you had unsaved changes, Velmora will offer its last autosaved copy of your roadbook.',
+        ),
+        buttons: [core.translator.t('OK')],
+      })
+    } catch (error) {
+      console.error('[crash] failed to show the recovery dialog:', error)
+    } finally {
+      noticeOpen = false
+    }
+  }
+
+  page.on('render-process-gone', (_, { reason, exitCode }) => {
+    if (reason === 'clean-exit') return
+    console.error(`[crash] window ${window.id} renderer gone: reason=${reason} exitCode=${exitCode}`)
+    logCrash(
+      app,
+      `renderer gone: window=${window.id} webContents=${page.id} (recovery copy id) reason=${reason} exitCode=${exitCode} minidumps=${app.getPath('crashDumps')}`,
+    )
+    stageAutosavesForRecovery(app.getPath('userData'), page.id)
+
+    failedStarts = core.inbox.isReady(window) ? 0 : failedStarts + 1
+    if (failedStarts >= MAX_FAILED_STARTS)
+      return console.error(`[crash] window ${window.id} fails at every start; not reloading it again`)
+
+    page.once('did-finish-load', () => {
+      if (!core.quitting && !window.isDestroyed()) core.events.emit('usage', `renderer_crash_${reason}`)
+    })
+    page.reload()
+    void showNotice()
+  })
+}
+
+/** Asks what to do about a page that no longer answers, and takes the question back when it does. */
+export function askAboutHangs(core: Core, window: BrowserWindow): { hangs: () => boolean } {
+  const { app, dialog } = core.runtime
+  const { t } = core.translator
+  const page = window.webContents
+  let hangs = false
+  let question: AbortController | undefined
+
+  async function ask(signal: AbortSignal): Promise<void> {
+    const { response } = await dialog.showMessageBox(window, {
+      type: 'warning',
+      message: t('Velmora is not responding.'),
+      detail: t(
+        'It may be busy with a large roadbook and finish on its own. Reloading will lose any unsaved changes.',
+      ),
+      buttons: [t('Keep Waiting'), t('Reload and Lose Changes')],
+      defaultId: 0,
+      cancelId: 0,
+      signal,
+    })
+    if (response !== 1 || signal.aborted || window.isDestroyed()) return
+    console.warn(`[hang] window ${window.id}: user chose to reload; forcing a new renderer process`)
+    // The end of the process is handled like any other: staged, reloaded, told.
+    page.forcefullyCrashRenderer()
+  }
+
+  window.on('unresponsive', () => {
+    console.warn(`[hang] window ${window.id} became unresponsive`)
+    logCrash(app, `renderer unresponsive: window=${window.id} webContents=${page.id}`)
+    hangs = true
+    if (core.quitting || window.isDestroyed() || question) return
+    question = new AbortController()
+    ask(question.signal)
+      .catch((error: unknown) => console.error('[hang] failed to show the unresponsive dialog:', error))
+      .finally(() => (question = undefined))
+  })
+  window.on('responsive', () => {
+    console.log(`[hang] window ${window.id} responsive again`)
+    hangs = false
+    question?.abort()
+  })
+  return { hangs: () => hangs }
+}

@@ -1,0 +1,44 @@
+import { readFile } from 'node:fs/promises'
+import { extname, resolve } from 'node:path'
+import type { Runtime } from '@/runtime/runtime'
+import { isResourceKind, pathInside } from './resources'
+
+const CONTENT_TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.webp': 'image/webp',
+  '.ico': 'image/x-icon',
+  '.woff': 'font/woff',
+  '.woff2': 'font/woff2',
+  '.ttf': 'font/ttf',
+  '.otf': 'font/otf',
+  '.wasm': 'application/wasm',
+  '.pbf': 'application/x-protobuf',
+}
+
+/**
+ * Serves the pages' own scheme: the built page, and the program's pictures under their kind, such as
+ * "/icons/12.svg". The address's host plays no part.
+ */
+export function registerAppProtocol({ app, protocol }: Runtime, pageFolder: string): void {
+  protocol.handle('app', async (request) => {
+    const path = decodeURIComponent(new URL(request.url).pathname).replace(/^\/+/, '') || 'index.html'
+    const folder = isResourceKind(path.split('/')[0]) ? app.resourcesPath : pageFolder
+    const file = pathInside(resolve(folder), path)
+    if (!file) return new Response('Forbidden', { status: 403 })
+    try {
+      const type = CONTENT_TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream'
+      return new Response(await readFile(file), { headers: { 'Content-Type': type } })
+    } catch {
+      return new Response('Not found', { status: 404 })
+    }
+  })
+}
