@@ -30,11 +30,13 @@ export function sanitizeSvg(text: string): SvgPicture {
 
   let size: Omit<SvgPicture, 'content'> | undefined
   const markup: string[] = []
+  const prefix = shortHash(text)
   const cost = new ReferenceCost()
   parse(text, {
     open(tag) {
       const attributes = safeAttributes(tag, styles)
       cost.enter(attributes)
+      prefixIds(attributes, prefix)
       if (size) {
         markup.push(`<${tag.local}${serialize(attributes)}>`)
         return
@@ -63,6 +65,23 @@ export function svgDocument({ width, height, viewBox, content }: SvgPicture): st
     `<svg xmlns="${SVG_NAMESPACE}" xmlns:xlink="${XLINK_NAMESPACE}" ` +
     `width="${width}" height="${height}" viewBox="${viewBox}">${content}</svg>`
   )
+}
+
+/** Several pictures come to stand in one printed page, where equal ids would mix their parts up. */
+function prefixIds(attributes: Map<string, string>, prefix: string): void {
+  for (const [name, value] of attributes) {
+    if (name === 'id') attributes.set(name, prefix + value)
+    else if (name === 'xlink:href' && value.startsWith('#'))
+      attributes.set(name, `#${prefix}${value.slice(1)}`)
+    else if (value.includes('#'))
+      attributes.set(name, value.replace(/url\(\s*["']?#([^"')]+)["']?\s*\)/g, `url(#${prefix}$1)`))
+  }
+}
+
+function shortHash(text: string): string {
+  let hash = 0
+  for (let i = 0; i < text.length; i++) hash = (Math.imul(hash, 31) + text.charCodeAt(i)) | 0
+  return `p${(hash >>> 0).toString(36)}-`
 }
 
 interface Reader {

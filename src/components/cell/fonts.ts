@@ -1,0 +1,9 @@
+import { CELL_FONT } from './paint/text'
+
+let ready: Promise<unknown> | undefined
+
+/** Texts are measured when they are drawn, so the typeface has to be there before. */
+export function cellFontsReady(): Promise<unknown> {
+  ready ??= Promise.all(['400', '700'].map((weight) => document.fonts.load(`${weight} 18px ${CELL_FONT}`)))
+  return ready
+}

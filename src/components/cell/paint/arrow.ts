@@ -1,0 +1,14 @@
+import type { FabricObject } from 'fabric'
+import type { ArrowDistanceElement } from '../../../model/elements'
+import { arrowMarks } from '../../../utils/tulip/arrowMarks'
+import { MarksShape } from '../shapes/MarksShape'
+
+export function paintArrow({ points }: ArrowDistanceElement): FabricObject[] {
+  if (!Array.isArray(points) || points.some(({ x, y }) => !Number.isFinite(x) || !Number.isFinite(y)))
+    return []
+  const marks = arrowMarks(points, false)
+  if (!marks.length) return []
+  const arrow = new MarksShape(marks, { hasBorders: false, controls: {} })
+  arrow.printedMarks = arrowMarks(points, true)
+  return [arrow]
+}

@@ -1,0 +1,144 @@
+import { FabricText, Group, Rect, type FabricObject } from 'fabric'
+import {
+  colors,
+  DEFAULT_ICON_WIDTH,
+  ET_GROUP_LEFT_INSET,
+  ET_ROW_HEIGHT,
+  ET_ROW_TOP,
+} from '../../../constants'
+import type { EtMarker, IconElement } from '../../../model/elements'
+import { iconCaption, markerLabels, type MarkerLabels } from '../../../utils/cellTexts/iconLabels'
+import { loadPicture } from '../pictures'
+import type { Scene } from '../scene'
+import { objectControls } from '../shapes/cellObject'
+import { PictureShape } from '../shapes/PictureShape'
+import { CELL_FONT } from './text'
+
+const MARKER_GAP = 8
+/** What a distance marker leaves of the cell's width. */
+const MARKER_MARGIN = 6
+
+/** Where an icon's picture is, the first place that has one. */
+export function iconAddress(
+  { options, src, assetHash, id }: IconElement,
+  assets: Scene['iconAssets'],
+): string {
+  return options?.src || src || (assetHash && assets[assetHash]) || `/icons/${id}.png`
+}
+
+function markerOf(icon: IconElement, { waypoint }: Scene): { marker?: EtMarker; row: number } {
+  const markers = waypoint.etDistanceMarkers ?? []
+  const row = markers.findIndex((marker) => marker.index === icon.etDistanceIndex)
+  return { marker: markers[row], row: Math.max(0, row) }
+}
+
+export function iconInputs(icon: IconElement, scene: Scene): unknown[] {
+  return [
+    icon,
+    iconAddress(icon, scene.iconAssets),
+    icon.etGroup ? markerOf(icon, scene) : iconCaption(icon, scene),
+  ]
+}
+
+export async function paintIcon(icon: IconElement, scene: Scene): Promise<FabricObject[]> {
+  if (icon.etGroup) return [await markerGroup(icon, scene)]
+  const picture = await pictureShape(icon, scene)
+  const caption = iconCaption(icon, scene)
+  const object = caption === undefined ? picture : captioned(picture, caption, icon)
+  object.set({
+    left: number(icon.x) ?? 0,
+    top: number(icon.y) ?? 0,
+    angle: number(icon.angle) ?? 0,
+    scaleX: number(icon.scaleX) || object.scaleX,
+    scaleY: number(icon.scaleY) || object.scaleY,
+    controls: objectControls(),
+  })
+  object.setCoords()
+  return [object]
+}
+
+/** The icon's own picture at the width, and where it differs the height, that the element asks for. */
+async function pictureShape(icon: IconElement, scene: Scene): Promise<PictureShape> {
+  const shape = new PictureShape(await loadPicture(iconAddress(icon, scene.iconAssets)))
+  const w = number(icon.w) || DEFAULT_ICON_WIDTH
+  const h = number(icon.h) || w
+  shape.scaleX = w / shape.width
+  shape.scaleY = h === w ? shape.scaleX : h / shape.height
+  return shape
+}
+
+/** A picture with a bold caption right under it. */
+function captioned(picture: PictureShape, caption: string, icon: IconElement): Group {
+  const height = picture.height * picture.scaleY
+  const share = icon.name === 'Elevation' ? 0.35 : 0.16
+  const text = label(caption, Math.max(8, height * share))
+  picture.set({ left: 0, top: height / 2 })
+  text.set({ left: 0, top: height - 1 + text.height / 2 })
+  return new Group([picture, text])
+}
+
+function label(text: string, fontSize: number, options: Partial<FabricText> = {}): FabricText {
+  return new FabricText(text, { fontSize, fontFamily: CELL_FONT, fontWeight: 'bold', ...options })
+}
+
+/** A distance marker: its distance, and beside it the heading, the icon or the place for one. */
+async function markerGroup(icon: IconElement, scene: Scene): Promise<Group> {
+  const { marker, row } = markerOf(icon, scene)
+  const labels = markerLabels(icon, marker)
+  const distance = label(labels.distance, 32, { charSpacing: -50, fill: '#44B973' })
+  if (labels.distance.startsWith('@')) distance.styles = { 0: { 0: { deltaY: -3 } } }
+  const side = await markerSide(icon, marker, labels, scene)
+
+  const parts = side ? [distance, side] : [distance]
+  let x = 0
+  for (const part of parts) {
+    const width = part.getScaledWidth()
+    part.set({ left: x + width / 2, top: 0 })
+    x += width + MARKER_GAP
+  }
+  const group = new Group(parts)
+  const scale = Math.min(1, (scene.size.width - MARKER_MARGIN) / group.width)
+  group.set({
+    controls: objectControls(),
+    scaleX: scale,
+    scaleY: scale,
+    left: ET_GROUP_LEFT_INSET + (group.width * scale) / 2,
+    top: ET_ROW_TOP + ET_ROW_HEIGHT * row,
+  })
+  group.setCoords()
+  return group
+}
+
+async function markerSide(
+  icon: IconElement,
+  marker: EtMarker | undefined,
+  { heading, suffix }: MarkerLabels,
+  scene: Scene,
+): Promise<FabricObject | null> {
+  if (heading !== undefined) {
+    const text = label(heading, 32, { charSpacing: -50, textBackgroundColor: colors.CAP_YELLOW })
+    if (suffix) text.setSelectionStyles({ fontSize: 18 }, heading.length - suffix, heading.length)
+    text.initDimensions()
+    return text
+  }
+  if (icon.etType === 'distance') return null
+  return marker?.iconEId ? pictureShape(icon, scene) : iconPlaceholder()
+}
+
+function iconPlaceholder(): Group {
+  const text = label('Add\nIcon', 13, { lineHeight: 1, fill: '#FF0000', textAlign: 'center' })
+  const frame = new Rect({
+    width: text.width + 12,
+    height: text.height + 6,
+    rx: 3,
+    ry: 3,
+    fill: null,
+    stroke: '#FF0000',
+    strokeWidth: 2,
+  })
+  return new Group([frame, text])
+}
+
+function number(value: unknown): number | undefined {
+  return typeof value === 'number' && Number.isFinite(value) ? value : undefined
+}

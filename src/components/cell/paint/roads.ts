@@ -1,0 +1,29 @@
+import type { FabricObject } from 'fabric'
+import type { RoadElement, TrackElement } from '../../../model/elements'
+import type { RoadPart } from '../../../utils/tulip/roads'
+import type { Mark } from '../../../utils/tulip/marks'
+import { highlightMarks, sideRoadMarks, trackInMarks, trackOutMarks } from '../../../utils/tulip/trackMarks'
+import type { Scene } from '../scene'
+import { RoadShape } from '../shapes/RoadShape'
+import { MarksShape } from '../shapes/MarksShape'
+
+/** The marks of one line of a tulip. */
+export function roadMarks(element: TrackElement | RoadElement, part: RoadPart, scene: Scene): Mark[] {
+  if (element.type === 'Road') return sideRoadMarks(element, scene.track, scene.look)
+  return part === 'track-in' ? trackInMarks(element, scene.look) : trackOutMarks(element, scene.look)
+}
+
+/** The highlight, the way in and the way out, in this order. */
+export function paintTrack(track: TrackElement, scene: Scene): FabricObject[] {
+  const highlight = highlightMarks(track, scene.look)
+  return [
+    ...(highlight.length ? [new MarksShape(highlight, { selectable: false, evented: false })] : []),
+    new RoadShape('track-in', roadMarks(track, 'track-in', scene)),
+    new RoadShape('track-out', roadMarks(track, 'track-out', scene)),
+  ]
+}
+
+export function paintRoad(road: RoadElement, scene: Scene): FabricObject[] {
+  const marks = roadMarks(road, 'road', scene)
+  return marks.length ? [new RoadShape('road', marks)] : []
+}

@@ -1,0 +1,35 @@
+import { Textbox, type FabricObject } from 'fabric'
+import type { TextElement } from '../../../model/elements'
+import { textBox, type TextBox } from '../../../utils/cellTexts/textBox'
+import type { Scene } from '../scene'
+import { textControls } from '../shapes/cellObject'
+
+export const CELL_FONT = 'Arial'
+
+export function textInputs(element: TextElement, scene: Scene): unknown[] {
+  return [textBox(element, scene)]
+}
+
+export function paintText(element: TextElement, scene: Scene): FabricObject[] {
+  return [textObject(textBox(element, scene), scene)]
+}
+
+function textObject(box: TextBox, scene: Scene): Textbox {
+  const { text, x, y, originY, color, styles, ...look } = box
+  const object = new Textbox(text, {
+    ...look,
+    fill: color,
+    // The library writes into the styles while their text is edited.
+    styles: structuredClone(styles),
+    fontFamily: CELL_FONT,
+    evented: look.selectable,
+    lockScalingFlip: true,
+    controls: textControls(),
+  })
+  const half = originY === 'top' ? (object.height * object.scaleY) / 2 : 0
+  object.set({ left: x, top: y + half })
+  object.setControlsVisibility({ mt: false, mb: false })
+  if (scene.kind !== 'tulip') object.setControlsVisibility({ mtr: false, bottomRotate: false })
+  object.setCoords()
+  return object
+}

@@ -1,0 +1,82 @@
+import { isWebAddress, pictureSource } from '../../utils/pictures/gate'
+import { sanitizeSvg, svgDocument, type SvgPicture } from '../../utils/pictures/sanitizeSvg'
+
+/** A picture ready to be drawn, at its own size. */
+export interface Picture {
+  image: HTMLImageElement
+  width: number
+  height: number
+  /** Present on pictures in vectors, which print as such. */
+  svg?: SvgPicture
+}
+
+const vectors = new Map<string, Promise<Picture>>()
+let hits = 0
+let misses = 0
+
+/** How often a vector picture was at hand already; for the render timing report. */
+export function iconShapeCacheStats(): { distinct: number; hits: number; misses: number } {
+  return { distinct: vectors.size, hits, misses }
+}
+
+/** Loads a picture that a document names. Vector pictures are read once a page. */
+export async function loadPicture(address: string): Promise<Picture> {
+  const source = pictureSource(address)
+  if (!source) throw new Error(`No picture of this kind is shown: ${address.slice(0, 60)}`)
+  if (source.kind === 'raster') return rasterPicture(source.url)
+  if (source.kind === 'icon' && !source.svg) return rasterPicture(source.path)
+
+  const known = vectors.get(address)
+  if (known) {
+    hits++
+    return known
+  }
+  misses++
+  const loading = (source.kind === 'svg' ? Promise.resolve(source.text) : fetchText(source.path)).then(
+    vectorPicture,
+  )
+  vectors.set(address, loading)
+  // The next placement tries again.
+  loading.catch(() => vectors.delete(address))
+  return loading
+}
+
+/** The same for the notes' background, which may also lie on the web. */
+export async function loadBackground(address: string): Promise<Picture> {
+  return isWebAddress(address) ? rasterPicture(address) : loadPicture(address)
+}
+
+async function fetchText(path: string): Promise<string> {
+  const answer = await fetch(path)
+  if (!answer.ok) throw new Error(`${path}: ${answer.status}`)
+  return answer.text()
+}
+
+async function vectorPicture(text: string): Promise<Picture> {
+  const svg = sanitizeSvg(text)
+  const image = await loadImage(`data:image/svg+xml;charset=utf-8,${encodeURIComponent(svgDocument(svg))}`)
+  return { image, width: svg.width, height: svg.height, svg }
+}
+
+async function rasterPicture(address: string): Promise<Picture> {
+  const image = await loadImage(address)
+  return { image, width: image.naturalWidth, height: image.naturalHeight }
+}
+
+async function loadImage(address: string): Promise<HTMLImageElement> {
+  const image = new Image()
+  image.crossOrigin = 'anonymous'
+  image.src = address
+  await image.decode()
+  return image
+}
+
+/** The picture as data that PDF and SVG can hold. */
+export function embeddedRaster({ image, width, height }: Picture): string {
+  if (/^data:image\/(png|jpe?g)[;,]/i.test(image.src)) return image.src
+  const surface = document.createElement('canvas')
+  surface.width = width
+  surface.height = height
+  surface.getContext('2d')!.drawImage(image, 0, 0, width, height)
+  return surface.toDataURL('image/png')
+}

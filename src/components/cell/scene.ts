@@ -1,0 +1,49 @@
+import type { LayeredElement, TrackElement } from '../../model/elements'
+import type { Route, Waypoint } from '../../model/types'
+import type { TextContext } from '../../utils/cellTexts/textBox'
+import { cellSize, trackOf, type CellKind, type Size } from '../../utils/tulip/frame'
+import { trackColorOf, type TulipLook } from '../../utils/tulip/trackMarks'
+
+/** A cell's drawing with everything that its look depends on. */
+export interface Scene extends TextContext {
+  size: Size
+  elements: readonly LayeredElement[]
+  track?: TrackElement
+  look: TulipLook
+  iconAssets: Readonly<Record<string, string>>
+  /** Colour behind the drawing; empty for none. */
+  background: string
+}
+
+const DEFAULT_TICK_ANGLE = 135
+
+export function sceneOf(route: Route, waypoint: Waypoint, kind: CellKind, layoutAssistant: boolean): Scene {
+  const { settings, current_style: format } = route
+  const elements = waypoint[kind]?.elements ?? []
+  const showTick = settings.showDistanceTickMark || waypoint.showDistanceTickMark
+  return {
+    kind,
+    format,
+    settings,
+    waypoint,
+    elements,
+    next: nextShown(route.waypoints, waypoint),
+    size: cellSize(kind, format),
+    track: trackOf(elements),
+    look: {
+      format,
+      headingChange: waypoint.t_headingChange ?? 0,
+      trackColor: trackColorOf(settings),
+      defaultTrackType: settings.defaultTrackType,
+      tickAngle: showTick ? waypoint.distanceTickMarkAngle || DEFAULT_TICK_ANGLE : undefined,
+    },
+    iconAssets: route.iconAssets ?? {},
+    autoSizeText: layoutAssistant && settings.notesTextAutoSize === true,
+    background: kind === 'tulip' && format === 'road_rally' && waypoint.t_ss ? 'lightgrey' : '',
+  }
+}
+
+function nextShown(waypoints: readonly Waypoint[], { waypointid }: Waypoint): Waypoint | undefined {
+  for (let i = waypointid + 1; i < waypoints.length; i++) if (waypoints[i]!.show) return waypoints[i]
+  return undefined
+}
