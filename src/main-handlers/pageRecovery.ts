@@ -32,6 +32,18 @@ export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
     }
   }
 
+  async function giveUp() {
+    console.error(`[crash] window ${window.id} fails at every start; not reloading it again`)
+    if (core.quitting || window.isDestroyed()) return
+    await dialog.showErrorBox(
+      window,
+      core.translator.t('Something went wrong'),
+      core.translator.t(
+        'This window fails again and again. Close it and open a new one: Velmora will offer the last autosaved copy of your roadbook.',
+      ),
+    )
+  }
+
   page.on('render-process-gone', (_, { reason, exitCode }) => {
     if (reason === 'clean-exit') return
     console.error(`[crash] window ${window.id} renderer gone: reason=${reason} exitCode=${exitCode}`)
@@ -42,8 +54,7 @@ export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
     stageAutosavesForRecovery(app.getPath('userData'), page.id)
 
     failedStarts = core.inbox.isReady(window) ? 0 : failedStarts + 1
-    if (failedStarts >= MAX_FAILED_STARTS)
-      return console.error(`[crash] window ${window.id} fails at every start; not reloading it again`)
+    if (failedStarts >= MAX_FAILED_STARTS) return void giveUp()
 
     page.once('did-finish-load', () => {
       if (!core.quitting && !window.isDestroyed()) core.events.emit('usage', `renderer_crash_${reason}`)

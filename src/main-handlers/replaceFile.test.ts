@@ -1,0 +1,47 @@
+import {
+  chmodSync,
+  lstatSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  readdirSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { beforeEach, expect, test } from 'vitest'
+import { replaceFile } from './replaceFile'
+
+let folder: string
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'replace-'))
+})
+
+test.skipIf(process.platform === 'win32')(
+  'keeps the mode, follows links and leaves nothing behind',
+  async () => {
+    const file = join(folder, 'stage.vl2')
+    writeFileSync(file, 'old')
+    chmodSync(file, 0o664)
+    symlinkSync('stage.vl2', join(folder, 'link.vl2'))
+    symlinkSync('later.vl2', join(folder, 'dangling.vl2'))
+
+    await replaceFile(join(folder, 'link.vl2'), 'new')
+    await replaceFile(join(folder, 'dangling.vl2'), 'first')
+    expect(readFileSync(file, 'utf8')).toBe('new')
+    expect(statSync(file).mode & 0o777).toBe(0o664)
+    expect(lstatSync(join(folder, 'link.vl2')).isSymbolicLink()).toBe(true)
+    expect(readFileSync(join(folder, 'later.vl2'), 'utf8')).toBe('first')
+    expect(readdirSync(folder).sort()).toEqual(['dangling.vl2', 'later.vl2', 'link.vl2', 'stage.vl2'])
+  },
+)
+
+test('a failure names the file that was asked for', async () => {
+  await expect(replaceFile(join(folder, 'missing', 'a.vl2'), 'x')).rejects.toThrow(
+    `ENOENT: no such file or directory, open '${join(folder, 'missing', 'a.vl2')}'`,
+  )
+  mkdirSync(join(folder, 'taken'))
+  await expect(replaceFile(join(folder, 'taken'), 'x')).rejects.toThrow('EISDIR')
+})
