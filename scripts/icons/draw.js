@@ -20,6 +20,9 @@ export const colours = {
   brown: '#8a5a2b',
 }
 
+/** Without a line; the width too, since some programs count it into the shape's size all the same. */
+const flat = 'stroke="none" stroke-width="0"'
+
 /** @type {Record<string, string>} */
 const paints = {
   line: '',
@@ -27,13 +30,13 @@ const paints = {
   bold: 'stroke-width="14"',
   dots: 'stroke-dasharray="0 16"',
   dash: 'stroke-dasharray="16 16"',
-  solid: 'fill="#000" stroke="none"',
+  solid: `fill="#000" ${flat}`,
   box: 'fill="#fff"',
-  gap: 'fill="#fff" stroke="none"',
+  gap: `fill="#fff" ${flat}`,
   cut: 'stroke="#fff"',
   ...Object.fromEntries(
     Object.entries(colours).flatMap(([name, value]) => [
-      [name, `fill="${value}" stroke="none"`],
+      [name, `fill="${value}" ${flat}`],
       [`${name}-line`, `stroke="${value}"`],
       [`${name}-bold`, `stroke="${value}" stroke-width="14"`],
       [`${name}-box`, `fill="${value}"`],

@@ -39,7 +39,7 @@ const letters = {
   T: [12, 'M0 0H12M6 0V20'],
   U: [12, 'M0 0V14A6 6 0 0 0 12 14V0'],
   V: [12, 'M0 0L6 20L12 0'],
-  W: [17, 'M0 0L4 20L8.5 4L13 20L17 0'],
+  W: [19, 'M0 0L4.500 20L9.500 3L14.500 20L19 0'],
   X: [12, 'M0 0L12 20M12 0L0 20'],
   Y: [12, 'M0 0L6 10.5L12 0M6 10.5V20'],
   Z: [12, 'M0 0H12L0 20H12'],
@@ -85,7 +85,7 @@ export function letter(text, { x = 72, y = 72, w = 120, h = 60, weight = h * 0.1
     if (!glyph) throw new Error(`No letter "${c}"`)
     return glyph
   })
-  const gap = weight * 1.8
+  const gap = weight * 1.6
   const natural = glyphs.reduce((sum, [width]) => sum + width, 0)
   const sy = (h - weight) / 20
   const room = w - weight - gap * (glyphs.length - 1)

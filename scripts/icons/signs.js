@@ -7,11 +7,11 @@ export const speedLimit = (speed) =>
   draw('red O 72 72 68', 'gap O 72 72 53') +
   letter(String(speed), { w: speed < 100 ? 74 : 88, h: 54, weight: 11 })
 
-/** The limit ends: the same figure, struck through. @param {number} speed */
+/** The limit ends: its figure has lost its colour and is struck through. @param {number} speed */
 export const endSpeedLimit = (speed) =>
   draw('box O 72 72 64') +
-  letter(String(speed), { w: speed < 100 ? 74 : 84, h: 52, weight: 10, color: '#7a7d80' }) +
-  draw('line M104 26L28 102M116 42L44 114')
+  letter(String(speed), { w: speed < 100 ? 80 : 98, h: 56, weight: 12, color: '#6b6e72' }) +
+  draw('line M116 28L28 116')
 
 /** A danger sign of the road. @param {string} inner */
 export const warning = (inner) =>
@@ -19,7 +19,12 @@ export const warning = (inner) =>
 
 /** @param {string} inner @param {boolean} [struck] */
 export const prohibition = (inner, struck = false) =>
-  draw('red O 72 72 68', 'gap O 72 72 54', inner, ...(struck ? ['red-bold M32 32L112 112'] : []))
+  draw(
+    'red O 72 72 68',
+    'gap O 72 72 54',
+    inner,
+    ...(struck ? ['<path stroke="#e2231a" stroke-width="11" d="M32 32L112 112"/>'] : []),
+  )
 
 /** What the driver must do, white on blue. @param {string} inner */
 export const mandatory = (inner) => draw('blue O 72 72 68', inner)
@@ -30,13 +35,13 @@ export const information = (inner) => draw('blue R 8 8 128 128 14', inner)
 /** A board of the organiser beside the road. @param {string} colour @param {string} inner */
 export const board = (colour, inner) => draw(`${colour}-box R 8 8 128 128 16`, inner)
 
-/** A zone's end: its board without colour, struck through. @param {string} inner */
+/** A zone's end: the sandy ground of all end boards, struck through. @param {string} inner */
 export const ended = (inner) =>
   draw(
-    'box R 8 8 128 128 16',
+    'sand-box R 8 8 128 128 16',
     inner,
-    '<path stroke="#fff" stroke-width="24" d="M122 22L22 122"/>',
-    'bold M122 22L22 122',
+    `<path stroke="${colours.sand}" stroke-width="20" stroke-linecap="butt" d="M120 24L24 120"/>`,
+    'line M122 22L22 122',
   )
 
 /** A control that goes by its letters. @param {string} text @param {string} colour */
@@ -49,6 +54,15 @@ export const waypoint = (/** @type {string} */ kind, /** @type {string} */ colou
   letter('WP', { y: 38, w: 44, h: 26, weight: 6 }) +
   letter(kind, { y: 86, w: 60, h: 58, weight: 13 })
 
-/** A speed sign in the corner of another sign. */
-export const withSpeed = (/** @type {string} */ drawing) =>
-  draw(drawing, '<circle cx="112" cy="112" r="24" fill="#fff" stroke="#e2231a" stroke-width="10"/>')
+/** Two controls in one place. */
+export const twoCodes = (
+  /** @type {[text: string, colour: string]} */ [text, colour],
+  /** @type {[text: string, colour: string]} */ [below, colourBelow],
+) =>
+  draw(
+    `${colour} R 8 8 128 128 16`,
+    `${colourBelow} M8 72H136V120A16 16 0 0 1 120 136H24A16 16 0 0 1 8 120Z`,
+    'line R 8 8 128 128 16M8 72H136',
+  ) +
+  letter(text, { y: 41, w: 90, h: 44, weight: 10 }) +
+  letter(below, { y: 104, w: 90, h: 44, weight: 10 })

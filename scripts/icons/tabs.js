@@ -1,6 +1,7 @@
 /** The palette's tabs, their icons in order. */
 import * as buildings from './records/buildings.js'
 import * as cross from './records/crossCountry.js'
+import { controls, waypoints, zones } from './records/crossCountryControls.js'
 import * as nature from './records/nature.js'
 import { notes } from './records/notes.js'
 import * as shared from './records/shared.js'
@@ -48,9 +49,9 @@ export const tabs = [
     icons: [
       ...cross.headings,
       ...cross.dangers,
-      ...cross.controls,
-      ...cross.zones,
-      ...cross.waypoints,
+      ...controls,
+      ...zones,
+      ...waypoints,
       ...cross.services,
       ...cross.places,
       ...cross.tulipMarks,

@@ -25,8 +25,8 @@ export const fuelPump = draw(
 )
 
 export const spanner = draw(
-  '<path stroke-width="17" d="M42 102L80 64"/>',
-  '<path stroke-width="15" stroke-linecap="butt" d="M88 32A22 22 0 1 0 112 56"/>',
+  '<path stroke-width="17" d="M102 102L64 64"/>',
+  '<path stroke-width="15" stroke-linecap="butt" d="M56 32A22 22 0 1 1 32 56"/>',
 )
 
 export const cross = 'red M56 28H88V56H116V88H88V116H56V88H28V56H56Z'
@@ -132,3 +132,20 @@ export const pin = draw(
 )
 
 export const tent = draw('solid M72 30L130 114H14Z', 'gap M72 62L94 114H50Z')
+
+/** One to three exclamation marks. @param {number} level */
+export const exclamations = (level) =>
+  [...Array(level).keys()]
+    .map((i) => 72 + 36 * (i - (level - 1) / 2))
+    .map((x) => `red M${x - 15.5} 25H${x + 15.5}L${x + 8} 88H${x - 8}ZO ${x} 106 12`)
+    .join('\n')
+
+export const cow =
+  'solid M8 54L20 44L16 30L30 38L42 34L44 46H112C124 46 130 54 130 68V98L124 100V72L120 78V122H106V94C92 98 76 98 62 94V122H48V88C40 84 36 78 34 70L16 68Z'
+
+export const camel =
+  'solid M10 34C12 24 22 20 32 24C40 28 38 40 40 54C42 66 48 70 54 66C60 44 70 32 80 32C92 32 96 48 104 58C118 60 126 70 128 92L122 94L118 82V126H108L104 92H66L62 126H52V90C34 88 26 74 26 58V42L14 42Z'
+
+/** Sand or dust that a wheel throws up, to the left. */
+export const dust =
+  'solid M6 100A15 15 0 0 1 14 74A17 17 0 0 1 40 62A18 18 0 0 1 62 84A12 12 0 0 1 58 104H14Z'

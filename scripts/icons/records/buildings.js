@@ -124,7 +124,10 @@ export const publicPlaces = [
   icon(
     'Hotel',
     information(
-      '<path stroke="#fff" stroke-width="11" d="M26 40V106M26 92H118V106"/><path fill="#fff" d="M60 60H104A14 14 0 0 1 118 74V86H60Z"/><circle cx="43" cy="70" r="11" fill="#fff"/>',
+      draw(
+        '<path stroke="#fff" stroke-width="11" d="M26 40V106M26 92H118V106"/>',
+        'gap M62 58H104A14 14 0 0 1 118 72V86H62ZO 43 68 12',
+      ),
     ),
   ),
   icon(
@@ -199,7 +202,7 @@ export const publicPlaces = [
   ),
   icon('Termite Mound', 'solid M14 128L34 92L40 54L54 62L66 10L80 16L88 58L102 44L108 88L130 128Z'),
   icon(
-    'Bones',
+    'Skull',
     draw(
       'solid M28 60A44 44 0 0 1 116 60C116 78 108 88 98 92V118H46V92C36 88 28 78 28 60Z',
       'gap O 54 62 12',
@@ -211,10 +214,11 @@ export const publicPlaces = [
   icon(
     'Border Post',
     draw(
-      'solid R 12 44 34 84 4',
-      'gap M20 58H38V78H20Z',
-      '<path stroke-width="14" stroke-linecap="butt" d="M46 92L138 40"/>',
-      '<path stroke="#e2231a" stroke-width="8" stroke-linecap="butt" stroke-dasharray="16 14" d="M50 90L136 41"/>',
+      'solid M4 40H64V52H4ZM10 52H58V128H10Z',
+      'gap M20 62H48V86H20Z',
+      '<path stroke-width="18" d="M70 96L132 44"/>',
+      '<path stroke="#fff" stroke-width="10" stroke-linecap="butt" d="M70 96L132 44"/>',
+      '<path stroke="#e2231a" stroke-width="10" stroke-linecap="butt" stroke-dasharray="15 14" d="M70 96L132 44"/>',
     ),
   ),
 ]

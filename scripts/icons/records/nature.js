@@ -1,6 +1,7 @@
 /** Landmarks that grew or lie there. */
 import { draw, place } from '../draw.js'
 import { icon } from '../icon.js'
+import { camel, cow } from '../pictures/symbols.js'
 import { levelCrossing } from './shared.js'
 
 const rock = draw('box M14 116L26 62L62 32L106 46L130 116Z', 'line M62 32L74 74L130 116M74 74L52 116')
@@ -23,8 +24,8 @@ export const rocksAndBridges = [
   icon(
     'Roundabout',
     draw(
-      '<circle cx="72" cy="72" r="52" fill="#fff" stroke-width="26"/>',
-      '<path stroke="#fff" stroke-width="6" d="M62 13L74 20L64 28M128 66L122 78L113 68M32 126L30 112L43 114"/>',
+      '<circle cx="72" cy="72" r="50" fill="#fff" stroke-width="32"/>',
+      '<path stroke="#fff" stroke-width="7" d="M80 12L64 23L80 34M120 109L119 90L101 98M16 95L33 103L35 84"/>',
     ),
     {
       id: 'c1fccf61-81f6-439c-8e0c-2c1fb16958c0',
@@ -42,15 +43,20 @@ export const rocksAndBridges = [
   icon(
     'Under Bridge',
     draw(
+      '<path stroke-width="10" d="M72 138V112M72 32V6"/>',
       'gap M20 48H124V96H20Z',
       '<path stroke-width="10" d="M8 28L26 48H118L136 28M8 116L26 96H118L136 116"/>',
     ),
   ),
-  icon('Above Bridge', '<path stroke-width="10" d="M28 8L48 26V118L28 136M116 8L96 26V118L116 136"/>', {
-    legacyId: 0,
-    template: { z: -1 },
-    was: [{ name: 'Over Bridge', template: undefined }],
-  }),
+  icon(
+    'Above Bridge',
+    '<path stroke-width="10" d="M28 8L48 26V118L28 136M116 8L96 26V118L116 136M6 72H30M114 72H138"/>',
+    {
+      legacyId: 0,
+      template: { z: -1 },
+      was: [{ name: 'Over Bridge', template: undefined }],
+    },
+  ),
   icon('Rock', rock),
   icon('Rocks', draw(boulder(72, 46, 0.56), boulder(40, 96, 0.56), boulder(106, 98, 0.52)), { key: 'rocks' }),
   icon(
@@ -77,7 +83,7 @@ export const rocksAndBridges = [
   icon('Mountian', draw('solid M6 122L62 22L138 122Z', 'gap M62 40L82 66L68 62L58 72L46 68Z'), {
     key: 'mountian',
   }),
-  icon('Table Mountain', 'solid M4 122L34 88L40 46H106L112 88L140 122Z'),
+  icon('Table Mountain', draw('solid M2 124L34 90L38 56H106L110 90L142 124Z', 'cut M40 78H104')),
   icon('Sign Post', draw('line M72 132V16', 'solid M34 26H108L130 46L108 66H34Z'), { key: 'sign post' }),
   icon(
     'Information Board',
@@ -129,7 +135,7 @@ export const plants = [
       'line M72 86V30M66 86C64 62 54 48 38 40M78 86C80 62 90 48 106 40M58 88C50 76 38 68 22 66M86 88C94 76 106 68 122 66',
     ),
   ),
-  icon('Bushes', 'solid M8 116A24 24 0 0 1 20 74A26 26 0 0 1 66 62A28 28 0 0 1 112 70A25 25 0 0 1 136 116Z'),
+  icon('Bushes', 'solid M16 116A24 24 0 0 1 26 74A26 26 0 0 1 66 62A28 28 0 0 1 106 70A25 25 0 0 1 128 116Z'),
   icon(
     'Hedge',
     draw(
@@ -195,8 +201,8 @@ export const plants = [
   icon(
     'Cactus',
     draw(
-      'solid M54 130V104C36 96 36 64 56 62C50 40 60 16 74 16C92 16 98 46 86 62C98 60 108 80 104 92C100 104 92 108 88 108V130Z',
-      'solid M34 66C16 66 10 42 22 34C36 28 48 46 44 60ZM104 70C104 52 118 40 128 48C138 58 128 78 112 80Z',
+      'solid M54 132V106C40 100 38 74 54 62C46 42 56 14 74 14C92 14 98 44 90 60C106 70 106 100 90 106V132Z',
+      'solid M42 70C22 76 8 56 16 42C26 28 48 42 50 62ZM94 66C92 46 108 30 122 36C136 46 126 70 102 76Z',
     ),
     { key: 'prickly pear' },
   ),
@@ -208,20 +214,10 @@ export const plants = [
   ),
 ]
 
-const cow = draw(
-  'solid M10 50L22 42L20 30L32 38H40L48 48H112C124 48 130 56 130 70V96L124 98V72H120V122H106V94C92 98 76 98 62 94V122H48V88C40 84 38 76 36 70L18 68Z',
-)
 const sheep = draw(
   'solid M40 52A16 16 0 0 1 66 42A18 18 0 0 1 98 44A17 17 0 0 1 122 64A16 16 0 0 1 116 92H110V118H98V94H62V118H50V92A15 15 0 0 1 38 74Z',
   'solid M38 50C26 44 14 52 10 64C10 74 20 78 28 76L42 72Z',
   'cut M42 54L40 74',
 )
 
-export const animals = [
-  icon('Animal', cow, { key: 'animal' }),
-  icon(
-    'Camel',
-    'solid M10 34C12 24 22 20 32 24C40 28 38 40 40 54C42 66 48 70 54 66C60 44 70 32 80 32C92 32 96 48 104 58C118 60 126 70 128 92L122 94L118 82V126H108L104 92H66L62 126H52V90C34 88 26 74 26 58V42L14 42Z',
-  ),
-  icon('Sheep', sheep),
-]
+export const animals = [icon('Animal', cow, { key: 'animal' }), icon('Camel', camel), icon('Sheep', sheep)]

@@ -5,7 +5,7 @@ import { letter } from '../letters.js'
 
 /** A short form alone. @param {string} short */
 const word = (short, color = '#000') =>
-  letter(short, { w: 136, h: short.length > 3 ? 56 : 72, weight: [0, 17, 15, 13, 11][short.length], color })
+  letter(short, { w: 136, h: 72, weight: [0, 16, 14, 12][short.length], color })
 
 /** @type {[name: string, drawing: string, more?: Record<string, unknown>][]} */
 const table = [

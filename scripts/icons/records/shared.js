@@ -69,19 +69,15 @@ export const qrUrl = icon('QR URL', qr('URL'), { options: { url: '' } })
 
 export const elevation = icon(
   'Elevation',
-  draw(
-    'solid M8 122L54 44L78 84L90 66L124 122Z',
-    'line M112 50V14M100 26L112 12L124 26',
-    'gap M54 44L66 64L54 74L42 64Z',
-  ),
+  draw('solid M6 136L54 52L78 96L92 74L128 136Z', 'line M110 58V12M94 28L110 12L126 28'),
   { noReuse: true },
 )
 
 export const distanceArrow = icon(
   'Distance Arrow',
   draw(
-    '<path stroke-dasharray="0 14.5" stroke-width="9" d="M46 34C92 56 92 88 46 110"/>',
-    'solid M20 20L54 20L38 50ZM20 124L38 94L54 124Z',
+    '<path stroke-dasharray="0 14.5" stroke-width="9" d="M50 36C92 56 92 88 50 108"/>',
+    'solid M20 21L55 20L40 50ZM20 123L55 124L40 94Z',
   ),
   { is_flexible: true, number_of_dots: 3 },
 )

@@ -5,10 +5,6 @@ import { letter } from '../letters.js'
 import * as symbol from '../pictures/symbols.js'
 import { information, mandatory, prohibition, warning } from '../signs.js'
 
-/** A pictogram in the triangle of a danger sign. */
-const danger = (/** @type {string} */ drawing, size = 0.46, y = 86) =>
-  warning(place(drawing, { y, size, weight: 7 }))
-
 const upArrow = 'gap M72 26L100 60H81V118H63V60H44Z'
 const sideArrow = 'gap M118 72L84 100V81H26V63H84V44Z'
 const bentArrow = draw(
@@ -37,7 +33,7 @@ export const orders = [
     draw(
       'red M46 6H98L138 46V98L98 138H46L6 98V46Z',
       '<path stroke="#fff" stroke-width="4" d="M49 14H95L130 49V95L95 130H49L14 95V49Z"/>',
-      letter('STOP', { w: 102, h: 42, weight: 9, color: '#fff' }),
+      letter('STOP', { w: 106, h: 40, weight: 8, color: '#fff' }),
     ),
     { key: 'road sign stop' },
   ),
@@ -62,14 +58,14 @@ export const orders = [
   icon(
     'No Left Turn',
     prohibition(
-      draw('<path stroke-width="11" stroke-linecap="butt" d="M90 108V66H62"/>', 'solid M40 66L66 46V86Z'),
+      draw('<path stroke-width="13" stroke-linecap="butt" d="M94 112V64H62"/>', 'solid M32 64L66 40V88Z'),
       true,
     ),
   ),
   icon(
     'No Right Turn',
     prohibition(
-      draw('<path stroke-width="11" stroke-linecap="butt" d="M54 108V66H82"/>', 'solid M104 66L78 46V86Z'),
+      draw('<path stroke-width="13" stroke-linecap="butt" d="M50 112V64H82"/>', 'solid M112 64L78 40V88Z'),
       true,
     ),
   ),
@@ -77,8 +73,8 @@ export const orders = [
     'No U-Turn',
     prohibition(
       draw(
-        '<path stroke-width="11" stroke-linecap="butt" d="M90 108V62A18 18 0 0 0 54 62V78"/>',
-        'solid M54 104L74 76H34Z',
+        '<path stroke-width="12" stroke-linecap="butt" d="M94 112V62A20 20 0 0 0 54 62V78"/>',
+        'solid M54 108L76 76H32Z',
       ),
       true,
     ),
@@ -121,9 +117,11 @@ export const orders = [
   icon(
     'Roundabout Sign',
     mandatory(
-      draw(
-        '<circle cx="72" cy="72" r="32" stroke="#fff" stroke-width="13" stroke-dasharray="45 22" stroke-linecap="butt"/>',
-        'gap M100 34L118 62L88 64ZM92 112L62 122L74 92ZM24 78L34 46L56 66Z',
+      mirror(
+        draw(
+          '<circle cx="72" cy="72" r="32" stroke="#fff" stroke-width="13" stroke-dasharray="45 22" stroke-linecap="butt"/>',
+          'gap M100 34L118 62L88 64ZM92 112L62 122L74 92ZM24 78L34 46L56 66Z',
+        ),
       ),
     ),
   ),
@@ -215,31 +213,20 @@ export const roadDangers = [
       ),
     ),
   ),
-  icon(
-    'Cattle',
-    danger(
-      'solid M10 50L22 42L20 30L32 38H40L48 48H112C124 48 130 56 130 70V96L124 98V72H120V122H106V94C92 98 76 98 62 94V122H48V88C40 84 38 76 36 70L18 68Z',
-      0.5,
-      84,
-    ),
-  ),
+  icon('Cattle', warning(place(symbol.cow, { y: 84, size: 0.5 }))),
   icon(
     'Wild Animals',
     warning(
-      draw(
-        'solid M50 84L62 74L88 70L102 62L98 78L90 86L98 110H92L82 90L68 92L56 110H50L56 92ZM50 84L42 66L52 58L62 74Z',
-        '<path stroke-width="4" d="M44 62L38 50M48 60V46M38 54L32 52"/>',
+      place(
+        draw(
+          'solid M42 78L56 66L88 62L104 54L100 70L90 78L100 108H92L82 84L64 86L46 108H38L48 86ZM42 78L32 58L44 48L56 66Z',
+          '<path stroke-width="5" d="M36 52L26 38M40 50L42 34M26 42L18 40"/>',
+        ),
+        { x: 76, y: 84, size: 0.8 },
       ),
     ),
   ),
-  icon(
-    'Camels Crossing',
-    danger(
-      'solid M10 34C12 24 22 20 32 24C40 28 38 40 40 54C42 66 48 70 54 66C60 44 70 32 80 32C92 32 96 48 104 58C118 60 126 70 128 92L122 94L118 82V126H108L104 92H66L62 126H52V90C34 88 26 74 26 58V42L14 42Z',
-      0.48,
-      82,
-    ),
-  ),
+  icon('Camels Crossing', warning(place(symbol.camel, { y: 82, size: 0.48 }))),
   icon(
     'Railway Crossing With Barrier',
     warning('<path stroke-width="6" d="M42 76H102M42 96H102M50 66V112M64 66V112M80 66V112M94 66V112"/>'),
@@ -247,11 +234,14 @@ export const roadDangers = [
   icon(
     'Railway Crossing Without Barrier',
     warning(
-      draw(
-        'solid M44 76H58V64H68V76H92V58H102V100H44Z',
-        'solid O 56 104 8',
-        'solid O 76 104 8',
-        'solid O 94 104 8',
+      place(
+        draw(
+          'solid M36 76H54V56H68V76H92V50H106V100H36Z',
+          'solid O 52 104 9',
+          'solid O 74 104 9',
+          'solid O 96 104 9',
+        ),
+        { y: 74, size: 0.84 },
       ),
     ),
   ),
@@ -275,22 +265,22 @@ export const roadDangers = [
   ),
   icon(
     'Side Wind',
-    warning(draw('line M48 52V114', 'solid M50 58L104 72V84L50 94Z', 'gap M66 60H74V92H66ZM86 64H94V90H86Z')),
+    warning(draw('line M52 62V112', 'solid M56 64L106 76V88L56 96Z', 'gap M70 60H77V96H70ZM88 60H95V96H88Z')),
   ),
   icon(
     'Quayside',
     warning(
       draw(
-        place(symbol.car, { x: 76, y: 72, size: 0.36 }),
-        '<path stroke-width="5" d="M38 114C46 106 52 120 60 114C68 106 74 120 82 114C90 106 96 120 104 114"/>',
-        'solid M38 90H70V102H38Z',
+        place(symbol.car, { x: 74, y: 74, size: 0.4 }),
+        '<path stroke-width="6" d="M36 112C44 102 52 118 60 110C68 102 76 118 84 110C92 102 100 118 108 110"/>',
+        'solid M40 90H72V100H40Z',
       ),
     ),
   ),
 ]
 
 const textSign = { canvasHints: { type: 'SignIcon', options: {} } }
-const fingerPost = draw('box M8 38H108L138 72L108 106H8Z')
+const fingerPost = '<path fill="#fff" stroke="#0b63b5" d="M5 34H112L139 72L112 110H5Z"/>'
 
 export const places = [
   icon('Parking', information(letter('P', { h: 88, w: 70, weight: 19, color: '#fff' }))),
@@ -393,8 +383,8 @@ export const places = [
       ),
     ),
   ),
-  icon('Written Sign', draw('box R 6 38 132 68 6'), textSign),
+  icon('Written Sign', '<path fill="#fff" stroke="#0b63b5" d="M5 34H139V110H5Z"/>', textSign),
   icon('Written Sign Left', mirror(fingerPost), textSign),
   icon('Written Sign Right', fingerPost, textSign),
-  icon('Written Town Sign', draw('yellow-box R 6 38 132 68 6'), textSign),
+  icon('Written Town Sign', '<path fill="#fff" stroke="#e2231a" d="M5 34H139V110H5Z"/>', textSign),
 ]

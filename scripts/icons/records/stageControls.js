@@ -49,7 +49,7 @@ export const stageControls = [
   }),
   icon(
     'Stop Control: Place 100-300 Meters After Finish Special Stage. Begin Transit',
-    board('red', letter('STOP', { w: 112, h: 50, weight: 11, color: '#fff' })),
+    board('red', letter('STOP', { w: 116, h: 48, weight: 9, color: '#fff' })),
     {
       id: '362f1ef3-4b11-4fce-b128-78f39e8983fe',
       gpx_tags: '<stop>0</stop>',
@@ -125,7 +125,11 @@ const parcFerme = draw(
   letter('P', { x: 48, w: 50, h: 74, weight: 14 }),
   place(symbol.padlock, { x: 96, y: 78, size: 0.6 }),
 )
-const technical = letter('T', { h: 76, weight: 15 })
+/** A gear wheel: the scrutineers look at the car. */
+const technical = draw(
+  '<circle cx="72" cy="72" r="38" stroke-width="16" stroke-dasharray="15 14.850" stroke-linecap="butt"/>',
+  '<circle cx="72" cy="72" r="24" stroke-width="18"/>',
+)
 const plate = (/** @type {string} */ colour) => draw(`${colour}-box R 8 40 128 64 6`)
 const pointed = (/** @type {string} */ colour) => draw(`${colour}-box M40 40H136V104H40L6 72Z`)
 
@@ -146,7 +150,7 @@ export const stageZones = [
     ...shown,
     was: [{ id: '8d4d8dcc-c08c-4fc0-ad2d-8118e1159eaf' }],
   }),
-  icon('Slow Zone', board('yellow', letter('SLOW', { w: 114, h: 50, weight: 10 })), {
+  icon('Slow Zone', board('yellow', letter('SLOW', { w: 116, h: 48, weight: 8.5 })), {
     id: 'cfb57281-54f9-46dd-8104-8aa9ffe608fd',
     ...shown,
   }),
@@ -240,15 +244,11 @@ export const stageDangers = [
   ['83fadb3b-aa32-433c-b435-89bcddbf2efb', 2],
   ['212d3ec8-5d58-427f-bd0a-7ee504f9409a', 3],
 ].map(([id, level]) =>
-  icon(
-    `Danger Level ${level}`,
-    letter('!'.repeat(Number(level)), { h: 100, w: 110, weight: 20, color: '#e2231a' }),
-    {
-      id: String(id),
-      key: `stage danger ${level}`,
-      gpx_tags: `<danger>${level}</danger>`,
-    },
-  ),
+  icon(`Danger Level ${level}`, symbol.exclamations(Number(level)), {
+    id: String(id),
+    key: `stage danger ${level}`,
+    gpx_tags: `<danger>${level}</danger>`,
+  }),
 )
 
 export const towTruck = icon(

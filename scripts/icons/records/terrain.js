@@ -1,6 +1,7 @@
 /** The ground: water, sand, hills, holes and surfaces. */
 import { draw, mirror, place, turn } from '../draw.js'
 import { icon } from '../icon.js'
+import * as symbol from '../pictures/symbols.js'
 
 const wave = (/** @type {number} */ y) =>
   `M8 ${y}C24 ${y - 18} 34 ${y - 18} 50 ${y}C66 ${y + 18} 76 ${y + 18} 92 ${y}C108 ${y - 18} 120 ${y - 18} 136 ${y}`
@@ -66,15 +67,15 @@ export const rivers = [
   icon(
     'Water Marsh',
     draw(
-      '<path stroke="#0b63b5" stroke-width="9" d="M10 100H58M86 100H134M36 124H108"/>',
-      'line M40 84V44M40 84L22 54M40 84L58 54M104 84V44M104 84L86 54M104 84L122 54',
+      '<path stroke="#0b63b5" stroke-width="9" d="M8 100H60M84 100H136M36 124H108"/>',
+      'line M34 86V42M34 86C32 68 24 58 10 58M34 86C36 68 44 58 58 58M110 86V42M110 86C108 68 100 58 86 58M110 86C112 68 120 58 134 58',
     ),
   ),
   icon(
     'Concrete In Water',
     draw(water(30), 'solid M6 52H138V92H6Z', 'cut M40 60V84M72 60V84M104 60V84', water(114)),
   ),
-  icon('Concrete', draw('solid M6 44H138V100H6Z', 'cut M40 52V92M72 52V92M104 52V92')),
+  icon('Concrete', draw('solid M40 10H104L138 134H6Z', 'cut M72 14V130M38 38H106M30 70H114M20 104H124')),
 ]
 
 const dune = 'M4 116C40 112 62 72 92 40C92 72 106 104 140 116Z'
@@ -87,12 +88,19 @@ export const sands = [
       'solid M60 124C84 118 92 92 112 64C112 90 122 116 142 124Z',
     ),
   ),
-  icon('Sandy Crest', draw(`solid ${dune}`, 'line M20 70L62 40M20 70L24 52M20 70L38 74')),
+  icon(
+    'Sandy Crest',
+    draw(
+      'box M6 116C42 112 66 72 94 36C94 72 108 106 138 116Z',
+      dots([40, 104], [60, 104], [80, 104], [100, 104], [62, 88], [80, 88], [80, 70]),
+    ),
+  ),
   icon(
     'Sand Spit',
     draw(
-      'solid M4 92C40 84 80 60 140 62C120 78 90 84 78 100C66 114 30 116 4 112Z',
-      dots([30, 60], [54, 48], [80, 38]),
+      'line M50 136V8M94 136V8',
+      '<path fill="#fff" d="M6 40C50 36 100 50 122 72C100 94 50 108 6 104Z"/>',
+      dots([22, 58], [44, 58], [66, 62], [22, 76], [44, 76], [66, 78], [88, 72], [22, 92], [44, 92]),
     ),
   ),
   icon(
@@ -103,22 +111,28 @@ export const sands = [
   icon(
     'Soft Sand',
     draw(
-      'solid O 50 66 26',
-      'gap O 50 66 10',
-      'solid O 104 66 26',
-      'gap O 104 66 10',
-      'gap M0 74H144V110H0Z',
-      'line M6 78H20M80 78H72M134 78H138',
-      sand,
+      'solid O 72 62 50',
+      'gap O 72 62 20',
+      'gap M14 78C34 70 50 88 72 78C94 70 110 88 130 78V124H14Z',
+      'line M8 82C28 70 50 92 72 82C94 72 116 92 136 82',
+      dots([28, 104], [50, 112], [72, 104], [94, 112], [116, 104]),
     ),
   ),
   icon(
     'Fesh-Fesh',
-    draw('solid M8 84A18 18 0 0 1 22 52A26 26 0 0 1 72 42A24 24 0 0 1 116 56A16 16 0 0 1 134 84Z', sand),
+    draw(
+      symbol.dust,
+      place(symbol.tyre, { x: 94, y: 68, size: 0.82 }),
+      'line M6 112H138',
+      dots([24, 128], [56, 128], [88, 128], [120, 128]),
+    ),
   ),
   icon(
     'Plain / Chott',
-    'line M6 40H138M22 62L40 58L58 66L50 82L28 84ZM76 60L104 56L120 68L104 82L80 80ZM40 104L72 96L100 106L84 122L52 122Z',
+    draw(
+      'box M30 34H114L138 112H6Z',
+      '<path stroke-width="6" d="M58 36L50 58L22 66M50 58L74 76L100 60L92 36M100 60L122 66M74 76L66 110M74 76L104 90L110 110M104 90L130 86M66 94L28 88"/>',
+    ),
   ),
 ]
 
@@ -126,14 +140,7 @@ const slope = 'solid M8 118L136 44V118Z'
 
 export const hills = [
   icon('Mountain', 'solid M2 120L46 40L68 78L92 24L142 120Z'),
-  icon(
-    'Summit',
-    draw(
-      'line M8 122L72 40L136 122',
-      'solid M72 34V6H104L96 15L104 24H76V34Z',
-      'solid M52 66L72 40L92 66L82 74L72 64L62 74Z',
-    ),
-  ),
+  icon('Summit', 'solid M6 124L68 44V6H106L96 17L106 28H76V44L138 124Z'),
   icon(
     'Crest Of Hill',
     draw(
@@ -157,7 +164,7 @@ export const hills = [
     draw('<path stroke-width="11" d="M8 64H72V112H136"/>', 'line M108 24V82M92 66L108 82L124 66'),
     { id: '83e5a4b8-34d9-4121-a4af-b313e906eff6' },
   ),
-  icon('Drop', draw('solid M4 44H74L70 74L80 96L76 128H4Z', 'line M108 44V104M90 86L108 104L126 86')),
+  icon('Drop', draw('solid M4 38H74V106H140V128H4Z', 'line M108 14V78M90 60L108 78L126 60')),
   icon('Bump', 'solid M4 104H34C50 104 54 52 72 52C90 52 94 104 110 104H140V116H4Z', {
     id: 'db5ce618-6590-460a-ade6-89286edb2834',
   }),
@@ -181,10 +188,9 @@ export const hills = [
   icon(
     'Jump',
     draw(
-      'solid M4 118L78 76V118Z',
-      '<path stroke-width="8" stroke-dasharray="1 15" d="M88 62C108 50 126 66 132 100"/>',
-      'solid M116 92L144 94L130 118Z',
-      place('solid M14 92V74L34 68L50 46H94L112 68L130 74V92Z', { x: 46, y: 44, size: 0.4 }),
+      'solid M4 126L50 90V126ZM140 126L98 104V126Z',
+      turn(place(symbol.car, { x: 76, y: 48, size: 0.66 }), -8),
+      'dash M58 82C72 76 84 80 94 92',
     ),
   ),
   icon(
@@ -194,19 +200,25 @@ export const hills = [
   icon('Plateau', 'solid M2 118C26 118 26 56 46 56H98C118 56 118 118 142 118Z'),
   icon('Valley', draw('solid M2 30C36 34 46 104 72 104C98 104 108 34 142 30V126H2Z')),
   icon('Pass', draw('solid M2 122L36 30L72 88L108 30L142 122Z', 'line M72 66V16M56 32L72 16L88 32')),
-  icon('Gorge', 'solid M2 24H48L42 52L54 76L46 122H2ZM142 24H96L102 52L90 76L98 122H142Z'),
+  icon(
+    'Gorge',
+    draw(
+      'solid M2 22H50L44 50L56 76L48 122H2ZM142 22H94L100 50L88 76L96 122H142Z',
+      'line M72 34V118M60 106L72 118L84 106',
+    ),
+  ),
   icon(
     'Volcano',
     draw(
-      'solid M4 124L48 54H96L140 124Z',
-      'red M58 54C60 34 50 30 60 12C66 24 72 20 76 8C84 22 82 34 86 54Z',
+      'solid M4 128L50 62L62 70L72 60L84 70L94 62L140 128Z',
+      '<path stroke="#e2231a" stroke-width="9" d="M72 46V12M54 48C52 32 44 24 30 22M90 48C92 32 100 24 114 22"/>',
     ),
   ),
 ]
 
 const leaning = draw(
-  turn('solid M40 96V72L50 66L56 46H88L94 66L104 72V96ZM44 96H58V108H44ZM86 96H100V108H86Z', 22),
-  '<path stroke-width="10" d="M12 92L126 134"/>',
+  turn(place(symbol.carFront, { x: 66, y: 62, size: 0.84 }), 20),
+  '<path stroke-width="10" d="M8 88L130 132"/>',
 )
 const cliff = draw(
   'line M50 134V14M86 134V14',
@@ -214,12 +226,16 @@ const cliff = draw(
 )
 const hairpin =
   '<path stroke-width="13" d="M108 132V60A32 32 0 0 0 44 60V92"/><path fill="#000" d="M44 122L64 90H24Z"/>'
+const ditchOnLeft = draw('line M66 134V12M118 134V12', 'solid R 12 10 30 124 15', 'cut M27 34V110')
 const washout = draw('line M48 136V8M96 136V100C74 96 74 48 96 44V8', 'solid M106 100C84 94 84 50 106 44Z')
 
 export const holes = [
   icon(
     'Big Bowl / Cuvette',
-    '<path stroke-width="12" d="M6 38H24C28 84 46 108 72 108C98 108 116 84 120 38H138"/>',
+    draw(
+      '<path stroke-width="11" d="M6 34H20C24 88 44 122 72 122C100 122 120 88 124 34H138"/>',
+      place(symbol.car, { y: 94, size: 0.4 }),
+    ),
   ),
   icon(
     'Hole',
@@ -235,15 +251,9 @@ export const holes = [
       id: 'f656db23-659c-4ed3-af61-4275c4623998',
     },
   ),
-  icon('Ditch', '<path stroke-width="12" d="M6 50H44L58 96H86L100 50H138"/>'),
-  icon(
-    'Ditch On Left',
-    draw('line M64 134V12M118 134V12', 'solid M20 12H44V134H20Z', 'cut M24 40H40M24 72H40M24 104H40'),
-  ),
-  icon(
-    'Ditch On Right',
-    mirror(draw('line M64 134V12M118 134V12', 'solid M20 12H44V134H20Z', 'cut M24 40H40M24 72H40M24 104H40')),
-  ),
+  icon('Ditch', 'solid M2 54H48L58 106H86L96 54H142V128H2Z'),
+  icon('Ditch On Left', ditchOnLeft),
+  icon('Ditch On Right', mirror(ditchOnLeft)),
   icon('Drop On Left', mirror(cliff)),
   icon('Drop On Right', cliff),
   icon('Washout On Left', mirror(washout)),
@@ -252,7 +262,10 @@ export const holes = [
   icon('Lateral Inclination Left', mirror(leaning)),
   icon(
     'Landslide',
-    draw('solid M4 126L50 18L78 30L138 126Z', 'gap O 72 62 10', 'gap O 92 88 12', 'gap O 62 98 10'),
+    draw(
+      'solid M4 130V12L26 30L34 62L58 84L66 130Z',
+      'solid M68 46L84 36L98 48L92 66L74 66ZM92 86L112 76L130 92L122 114L98 112ZM54 30L66 24L72 36L60 42Z',
+    ),
   ),
 ]
 
@@ -272,7 +285,13 @@ export const surfaces = [
     'Deep Ruts',
     draw('solid M4 60H24V92C24 104 50 104 50 92V60H94V92C94 104 120 104 120 92V60H140V124H4Z'),
   ),
-  icon('Corrugations', 'line M14 24H130M14 48H130M14 72H130M14 96H130M14 120H130'),
+  icon(
+    'Corrugations',
+    draw(
+      place(symbol.car, { y: 52, size: 0.72 }),
+      'solid M4 110A10 14 0 0 1 24 110A10 14 0 0 1 44 110A10 14 0 0 1 64 110A10 14 0 0 1 84 110A10 14 0 0 1 104 110A10 14 0 0 1 124 110A8 14 0 0 1 140 110V124H4Z',
+    ),
+  ),
   icon(
     'Mud',
     draw(
@@ -285,11 +304,7 @@ export const surfaces = [
   icon(
     'Slippery',
     draw(
-      place('solid M38 38H106L116 70L124 76V112H106V102H38V112H20V76L28 70Z gap', {
-        x: 72,
-        y: 42,
-        size: 0.62,
-      }).replace(' gap', ''),
+      place(symbol.carFront, { y: 42, size: 0.72 }),
       'line M46 84C30 98 66 108 48 130M98 84C82 98 118 108 100 130',
     ),
   ),
@@ -346,17 +361,21 @@ export const surfaces = [
   icon(
     'Fallen Tree',
     draw(
-      '<path stroke-width="20" stroke-linecap="butt" d="M10 92L112 62"/>',
-      'line M50 80L36 50M78 72L70 40M92 68L116 96',
-      'gap O 14 91 5',
+      'line M40 136V8M104 136V8',
+      '<path stroke="#fff" stroke-width="30" stroke-linecap="butt" d="M22 87L122 61"/>',
+      '<path stroke-width="17" stroke-linecap="butt" d="M10 90L134 58"/>',
+      'line M64 76L54 46M86 72L100 100',
     ),
   ),
   icon('Steps', '<path stroke-width="11" d="M8 126H34V98H62V70H90V42H136"/>'),
   icon(
     'Grassy Track',
     draw(
-      'line M30 136L52 10M114 136L92 10',
-      'fine M72 128V104M72 128L60 110M72 128L84 110M72 84V62M72 84L62 68M72 84L82 68M72 44V26M72 44L64 32M72 44L80 32',
+      'line M26 136L50 10M118 136L94 10',
+      ...[124, 84, 46].map(
+        (y) =>
+          `<path stroke-width="6" d="M72 ${y}V${y - 24}M72 ${y}C71 ${y - 10} 66 ${y - 16} 56 ${y - 16}M72 ${y}C73 ${y - 10} 78 ${y - 16} 88 ${y - 16}"/>`,
+      ),
     ),
   ),
   icon('Erosion', 'line M30 134V10M114 134V10M72 12L58 34L82 52L60 74L84 94L64 112L74 134'),

@@ -1,7 +1,7 @@
 /** Landmarks that were built beside the road: lines, fences, water, traffic. */
-import { draw, place } from '../draw.js'
+import { draw, place, turn } from '../draw.js'
 import { icon } from '../icon.js'
-import { lorry } from '../pictures/symbols.js'
+import { car, lorry } from '../pictures/symbols.js'
 
 export const energy = [
   icon(
@@ -133,16 +133,24 @@ export const fences = [
   icon(
     'Barrier',
     draw(
-      'solid M14 60H38V130H14Z',
-      '<path stroke-width="18" stroke-linecap="butt" d="M22 66L138 26"/>',
-      '<path stroke="#fff" stroke-width="10" stroke-linecap="butt" stroke-dasharray="16 14" d="M40 60L136 27"/>',
+      'solid M8 60H34V130H8Z',
+      '<path stroke-width="20" stroke-linecap="butt" d="M20 68L132 32"/>',
+      '<path stroke="#fff" stroke-width="11" stroke-linecap="butt" d="M36 63L128 33"/>',
+      '<path stroke="#e2231a" stroke-width="11" stroke-linecap="butt" stroke-dasharray="15 14" d="M36 63L128 33"/>',
     ),
   ),
   icon(
     'Concrete Blocks',
     draw('solid M8 112L16 74H56L64 112ZM80 112L88 74H128L136 112Z', 'solid M44 66L52 30H92L100 66Z'),
   ),
-  icon('Guard Rail', draw('line M26 124V60M72 124V60M118 124V60', 'box M4 44H140V84H4Z', 'line M8 64H136')),
+  icon(
+    'Guard Rail',
+    draw(
+      '<path stroke-width="10" d="M24 126V88M72 108V70M118 92V54"/>',
+      'solid M6 66L138 22V58L6 106Z',
+      'cut M12 86L132 42',
+    ),
+  ),
   icon(
     'Animal Pen',
     draw(
@@ -196,9 +204,8 @@ export const water = [
   icon(
     'Pipeline',
     draw(
-      '<path stroke-width="30" stroke-linecap="butt" d="M4 56H140"/>',
-      '<path stroke="#fff" stroke-width="6" stroke-linecap="butt" d="M46 36V76M98 36V76"/>',
-      'line M28 72V122M116 72V122M14 122H42M102 122H130',
+      'solid M4 42H140V72H4ZM34 30H52V84H34ZM92 30H110V84H92Z',
+      'line M43 84V124M101 84V124M26 124H60M84 124H118',
     ),
   ),
   icon(
@@ -222,15 +229,7 @@ export const water = [
     'Container',
     draw('solid M6 38H138V112H6Z', 'cut M26 54V96M46 54V96M66 54V96M86 54V96M106 54V96M122 54V96'),
   ),
-  icon(
-    'Car Wreck',
-    draw(
-      'solid M8 94V76L32 68L44 44L88 38L112 64L138 78V92L118 102L96 90L84 104H56L42 94Z',
-      'gap M54 52L72 50V66H46ZM80 50L88 48L102 64L80 66Z',
-      'line O 34 112 12',
-      'cut M112 72L124 84M124 72L112 84',
-    ),
-  ),
+  icon('Car Wreck', draw(turn(place(car, { y: 66, size: 1 }), 172), 'line M6 122H138')),
 ]
 
 export const transport = [
