@@ -33,7 +33,8 @@ export interface BaseElement {
 export interface RoadSegment {
   start?: Point
   end?: Point
-  handles: (Point | null)[]
+  /** Absent or empty lets the curve find its own. */
+  handles?: (Point | null)[]
   /** Road type; 0 and absent mean that the half has none of its own. */
   typeId?: number
   z?: number
@@ -55,7 +56,7 @@ export interface RoadElement extends BaseElement {
   type: 'Road'
   start?: Point
   end?: Point
-  handles: (Point | null)[]
+  handles?: (Point | null)[]
   typeId?: number
   /** False hides the bar at the road's end. */
   showNoGoLine?: boolean

@@ -29,8 +29,6 @@ export function getEmptyWaypoint(): Waypoint {
     showHeading: undefined,
     showNumber: undefined,
     showStickMarkOnTulip: false,
-    etFirstDistanceCapIcon: {},
-    etSecondDistanceCapIcon: {},
     lat: 0,
     lon: 0,
     ele: null,

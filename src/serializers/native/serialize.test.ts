@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { makeRoute } from '../../../test/fixtures/makeRoute'
+import { FORMATS } from '../../model/formats'
+import type { Route } from '../../model/types'
+import { serialize } from './serialize'
+
+/** The same rules, one call a member: slow and plain. */
+function expectedText(route: Route): string {
+  const kept = ['t_uuid', 't_reviewStatus', 't_auto']
+  const replacer = (member: string, value: unknown) => {
+    if (member.startsWith('t_') && !kept.includes(member)) return undefined
+    if (['lat', 'lon', 'ele'].includes(member) && typeof value === 'string') return parseFloat(value)
+    return value instanceof Map ? { dataType: 'Map', value: [...value] } : value
+  }
+  return JSON.stringify({ route, _provenance: '' }, replacer, 2)
+}
+
+it.each(FORMATS)('writes a %s roadbook as JSON without derived values', (format) => {
+  const route = makeRoute({ points: 300, waypoints: 60, format })
+  Object.assign(route.waypoints[3]!, { t_distance: 1.2, lat: '45.5e0 N', lon: 'east', ele: null })
+  Object.assign(route.waypoints[4]!, {
+    t_cap: 12,
+    customURL: 'a "quote" \\ \n\u2028 é 路 \ud800',
+    overridenSmartTags: new Map([
+      ['tc', true],
+      ['distance_to_next', true],
+    ]),
+    geoSafetyItems: [{ eId: 'x', lat: '1.5', t_x: 1, nothing: undefined, list: [undefined, NaN, [], {}] }],
+  })
+  route.waypoints[5]!.tulip = { ...route.waypoints[5]!.tulip, t_reviewStatus: 'auto' }
+  const track = route.waypoints[6]!.tulip.elements[0]!
+  if (track.type === 'Track') track.roadIn = { ...track.roadIn, t_inheritedTrackType: 8 }
+  expect(serialize(route)).toBe(expectedText(route))
+})
+
+it('writes what an edit changed, wherever the waypoints have moved', () => {
+  const route = makeRoute({ points: 300, waypoints: 5 })
+  serialize(route)
+  const waypoints = route.waypoints.filter((_, index) => index !== 7)
+  waypoints[20] = { ...waypoints[20]!, lat: 45, show: true }
+  waypoints.forEach((waypoint, index) => (waypoint.waypointid = index))
+  const edited = { ...route, waypoints }
+  expect(serialize(edited)).toBe(expectedText(edited))
+})

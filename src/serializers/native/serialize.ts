@@ -1,0 +1,18 @@
+import { settings } from '../../configs/settings'
+import type { Route } from '../../model/types'
+import { lineAt, memberOpening, memberText, storedText } from './storedText'
+import { waypointsText } from './waypointTexts'
+
+/** The text of a native roadbook file. */
+export function serialize(route: Route): string {
+  let members = ''
+  for (const member in route) {
+    const value = route[member as keyof Route]
+    const opening = memberOpening(member, 2)
+    if (value === undefined || !opening) continue
+    members += (members ? ',' : '') + opening
+    members += member === 'waypoints' ? waypointsText(route.waypoints) : memberText(member, value, 2)
+  }
+  const provenance = storedText(settings.VL_PROVENANCE)
+  return `{\n  "route": {${members}${lineAt(1)}},\n  "_provenance": ${provenance}\n}`
+}
