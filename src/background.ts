@@ -57,6 +57,8 @@ export function startCore(runtime: Runtime): void {
     buildDockMenu(core)
     stageAutosavesForRecovery(app.getPath('userData'))
     const file = takeLaunchFile()
-    void createWindow(core, file ? ['openFile', { file }] : undefined)
+    void createWindow(core, file ? ['openFile', { file }] : undefined).then(() =>
+      core.events.emit('usage', 'app_launch'),
+    )
   })
 }
