@@ -1,0 +1,105 @@
+/** Starts the program on a profile of its own, for tests and pictures of it. */
+import { spawn } from 'node:child_process'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+import { chromium } from '@playwright/test'
+import { root } from './setup.js'
+
+/**
+ * @typedef {object} ProgramOptions
+ * @property {string[]} [args] Command line, such as `['--open=route.vl2']`.
+ * @property {Record<string, string | Uint8Array | object>} [profile] Files to lay into the profile first;
+ *   a record is written as JSON: `{ 'view_config.json': { language: 'fr' } }`.
+ * @property {string} [profileFolder] A profile that is kept; otherwise a new one is made and removed again.
+ * @property {Record<string, string>} [env]
+ */
+
+/** @returns {Promise<number>} */
+const freePort = () =>
+  new Promise((resolve) => {
+    const server = createServer().listen(0, '127.0.0.1', () => {
+      const address = server.address()
+      server.close(() => resolve(typeof address === 'object' && address ? address.port : 0))
+    })
+  })
+
+/** @param {string} folder @param {NonNullable<ProgramOptions['profile']>} files */
+function seed(folder, files) {
+  for (const [name, content] of Object.entries(files)) {
+    const path = join(folder, name)
+    mkdirSync(dirname(path), { recursive: true })
+    const isRaw = typeof content === 'string' || content instanceof Uint8Array
+    writeFileSync(path, isRaw ? content : JSON.stringify(content))
+  }
+}
+
+/** @param {number} port @param {() => boolean} hasEnded */
+async function connect(port, hasEnded) {
+  for (let attempt = 0; attempt < 300 && !hasEnded(); attempt++) {
+    const answer = await fetch(`http://127.0.0.1:${port}/json/version`).catch(() => undefined)
+    if (answer?.ok) return chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+    await new Promise((resolve) => setTimeout(resolve, 50))
+  }
+  throw new Error('The program opened no window')
+}
+
+/** A window opens empty and becomes an editor a moment later. @param {import('@playwright/test').BrowserContext} context */
+async function firstEditor(context) {
+  for (let attempt = 0; attempt < 400; attempt++) {
+    const page = context.pages().find((page) => page.url().startsWith('http://velmora.localhost/index.html'))
+    if (page) return page
+    await new Promise((resolve) => setTimeout(resolve, 25))
+  }
+  throw new Error('The program shows no editor')
+}
+
+/**
+ * Starts the built program and waits for its first window.
+ * @param {ProgramOptions} [options]
+ */
+export async function startProgram({ args = [], profile = {}, profileFolder, env = {} } = {}) {
+  const folder = profileFolder ?? mkdtempSync(join(tmpdir(), 'velmora-profile-'))
+  seed(folder, profile)
+  const port = await freePort()
+  const child = spawn(process.execPath, [join(root, 'scripts/start.js'), ...args], {
+    env: {
+      ...process.env,
+      VL_DIAG_USERDATA: folder,
+      VL_DIAG_PORT: String(port),
+      VL_DISABLE_ANALYTICS: '1',
+      ...env,
+    },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  })
+  let output = ''
+  for (const stream of [child.stdout, child.stderr]) stream.on('data', (data) => (output += data))
+  /** @type {Promise<number | null>} */
+  const exited = new Promise((resolve) => child.once('exit', resolve))
+
+  const browser = await connect(port, () => child.exitCode !== null).catch((error) => {
+    child.kill()
+    throw new Error(`${error.message}\n${output}`)
+  })
+  const context = browser.contexts()[0]
+  if (!context) throw new Error('The program has no window')
+  const page = await firstEditor(context)
+
+  return {
+    page,
+    context,
+    /** The profile's folder. */
+    folder,
+    /** The exit code, once the program has ended. */
+    exited,
+    /** Everything the program has written to its console. */
+    output: () => output,
+    async stop() {
+      child.kill()
+      await exited
+      await browser.close().catch(() => {})
+      if (!profileFolder) rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+    },
+  }
+}

@@ -1,0 +1,87 @@
+import { MenuModel, type MenuHost, type MenuItemModel } from '../menu'
+import type { Menu, MenuConstructor, MenuItemTemplate, MenuRole } from '../runtime'
+import type { AppWindow } from './appWindow'
+import type { WindowList } from './windowList'
+import type { MenuEntry } from './wire/desktop'
+
+/** Editing commands of the browser, which the page hears as if its user had used the keys. */
+const EDITING: Partial<Record<MenuRole, string>> = {
+  undo: 'Undo',
+  redo: 'Redo',
+  cut: 'Cut',
+  copy: 'Copy',
+  paste: 'Paste',
+  delete: 'Delete',
+  selectAll: 'SelectAll',
+}
+
+const describe = (item: MenuItemModel): MenuEntry => ({
+  key: item.key,
+  id: item.id,
+  label: item.label,
+  type: item.type,
+  role: item.role,
+  accelerator: item.accelerator,
+  enabled: item.enabled,
+  checked: item.checked,
+  submenu: item.submenu && shown(item.submenu),
+})
+
+const shown = (menu: MenuModel): MenuEntry[] => menu.items.filter(({ visible }) => visible).map(describe)
+
+/** The one menu of all windows, drawn by each page as its menu bar. */
+export class ApplicationMenu {
+  private menu: MenuModel | null = null
+  private sending: NodeJS.Immediate | undefined
+  private readonly windows: WindowList
+  private readonly quit: () => void
+
+  constructor(windows: WindowList, quit: () => void) {
+    this.windows = windows
+    this.quit = quit
+  }
+
+  readonly Menu: MenuConstructor = {
+    buildFromTemplate: (template: MenuItemTemplate[]) => new MenuModel(template, this.host),
+    setApplicationMenu: (menu: Menu | null) => {
+      this.menu = menu as MenuModel | null
+      this.changed()
+    },
+    getApplicationMenu: () => this.menu,
+  }
+
+  click(key: number): void {
+    this.menu?.find((item) => item.key === key)?.click()
+  }
+
+  showOn({ webContents }: AppWindow): void {
+    if (this.menu) webContents.ask('showMenu', shown(this.menu)).catch(() => {})
+  }
+
+  private readonly host: MenuHost = {
+    changed: () => this.changed(),
+    runRole: (role) => this.runRole(role),
+    click: (item, template) => template.click?.(item, this.windows.focused),
+  }
+
+  /** Many items change at once: they are sent together. */
+  private changed(): void {
+    this.sending ??= setImmediate(() => {
+      this.sending = undefined
+      for (const window of this.windows.all) this.showOn(window)
+    })
+  }
+
+  private runRole(role: MenuRole): void {
+    const window = this.windows.focused ?? this.windows.all[0]
+    const editing = EDITING[role]
+    if (editing) {
+      void window?.webContents.command('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: [editing] })
+    } else if (role === 'quit') this.quit()
+    else if (role === 'close') window?.close()
+    else if (role === 'minimize') window?.minimize()
+    else if (role === 'togglefullscreen') window?.toggleFullScreen()
+    else if (role === 'reload' || role === 'forceReload') window?.webContents.reload()
+    else if (role === 'toggleDevTools') window?.webContents.openDevTools()
+  }
+}

@@ -1,0 +1,155 @@
+import { spawn, type ChildProcess } from 'node:child_process'
+import type { Readable, Writable } from 'node:stream'
+import type { Rectangle } from '../runtime'
+import { DevTools } from './devTools'
+import type { LoopbackServer } from './server'
+
+const SWITCHES = [
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--no-service-autorun',
+  '--hide-crash-restore-bubble',
+  '--disable-extensions',
+  '--disable-sync',
+  '--disable-component-update',
+  '--disable-background-networking',
+  '--disable-features=Translate,MediaRouter,AutofillServerCommunication,GlobalMediaControls',
+  // An editor works on while another window is in front of it.
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-renderer-backgrounding',
+  // The profile holds no passwords: never ask for the system's key ring.
+  '--password-store=basic',
+  '--use-mock-keychain',
+  // A page opens no windows of its own.
+  '--block-new-web-contents',
+]
+
+export interface BrowserOptions {
+  executable: string
+  /** The browser's own folder inside the program's profile. */
+  folder: string
+  headless: boolean
+  /** As the core asked for them. */
+  switches: string[]
+}
+
+/** A page's target in the browser, and the DevTools session that commands it. */
+export interface Target {
+  id: string
+  session: string
+}
+
+export interface BrowserEvents {
+  started(devTools: DevTools): void
+  /** The page's process has ended; the window still stands. */
+  crashed(targetId: string, reason: string, exitCode: number): void
+  closed(targetId: string): void
+  /** The whole browser has ended, with every window that was still open. */
+  exited(): void
+}
+
+/** The running browser: one process for all windows, started with the first. */
+export class Browser {
+  private process: ChildProcess | undefined
+  private connection: DevTools | undefined
+  private readonly awaited = new Map<string, (targetId: string) => void>()
+  /** Read when a window opens: the profile is settled only after the program's first steps. */
+  private readonly options: () => BrowserOptions
+  private readonly server: LoopbackServer
+  private readonly events: BrowserEvents
+
+  constructor(options: () => BrowserOptions, server: LoopbackServer, events: BrowserEvents) {
+    this.options = options
+    this.server = server
+    this.events = events
+  }
+
+  get devTools(): DevTools {
+    if (!this.connection) throw new Error('The browser is not running')
+    return this.connection
+  }
+
+  /** Opens an empty application window. */
+  async openWindow(place: Partial<Rectangle>): Promise<Target> {
+    const url = this.server.createOpening()
+    const created = new Promise<string>((resolve) => this.awaited.set(url, resolve))
+    if (!this.process) this.start(url, place)
+    else if (this.options().headless)
+      await this.devTools.send('Target.createTarget', { url, newWindow: true })
+    // A further launch on the same folder hands its window over to the running browser.
+    else spawn(this.options().executable, this.arguments(url, place), { stdio: 'ignore' })
+    const id = await created
+    this.awaited.delete(url)
+    const { sessionId } = await this.devTools.send('Target.attachToTarget', { targetId: id, flatten: true })
+    return { id, session: sessionId }
+  }
+
+  async quit(): Promise<void> {
+    const running = this.process
+    if (!running || running.exitCode !== null) return
+    const exited = new Promise((resolve) => running.once('exit', resolve))
+    void this.connection?.send('Browser.close').catch(() => {})
+    const patience = setTimeout(() => running.kill('SIGKILL'), 3000)
+    await exited
+    clearTimeout(patience)
+  }
+
+  /** At once, for the end of this process. */
+  kill(): void {
+    this.process?.kill('SIGKILL')
+  }
+
+  private arguments(url: string, { x, y, width, height }: Partial<Rectangle>): string[] {
+    const { folder, headless, switches } = this.options()
+    return [
+      ...SWITCHES,
+      `--user-data-dir=${folder}`,
+      `--host-resolver-rules=MAP velmora.localhost:80 127.0.0.1:${this.server.port}`,
+      // The administrator of a container has no sandbox; the test type keeps the bar that says so away.
+      ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+      ...(headless ? ['--headless=new', '--hide-scrollbars=false'] : []),
+      ...(width && height
+        ? [`--window-size=${width},${height}`]
+        : headless
+          ? ['--window-size=1440,900']
+          : []),
+      ...(x !== undefined && y !== undefined ? [`--window-position=${x},${y}`] : []),
+      ...switches,
+      `--app=${url}`,
+    ]
+  }
+
+  private start(url: string, place: Partial<Rectangle>): void {
+    const browser = spawn(
+      this.options().executable,
+      ['--remote-debugging-pipe', ...this.arguments(url, place)],
+      // Its own chatter about the machine's services says nothing to the user.
+      {
+        stdio: ['ignore', 'ignore', process.env.VL_BROWSER_LOG ? 'inherit' : 'ignore', 'pipe', 'pipe'],
+        // Out of reach of the terminal's Ctrl+C, which would close the windows unasked.
+        detached: true,
+      },
+    )
+    this.process = browser
+    const devTools = new DevTools(browser.stdio[3] as Writable, browser.stdio[4] as Readable)
+    this.connection = devTools
+    this.events.started(devTools)
+    browser.on('error', (error) => console.error('[browser] cannot start:', error.message))
+    browser.on('close', () => {
+      this.process = undefined
+      this.connection = undefined
+      this.events.exited()
+    })
+
+    const announce = ({ targetInfo: { url, targetId } }: { targetInfo: { url: string; targetId: string } }) =>
+      this.awaited.get(url)?.(targetId)
+    devTools.on('Target.targetCreated', announce)
+    devTools.on('Target.targetInfoChanged', announce)
+    devTools.on('Target.targetDestroyed', ({ targetId }) => this.events.closed(targetId))
+    devTools.on('Target.targetCrashed', ({ targetId, status, errorCode }) =>
+      this.events.crashed(targetId, status, errorCode),
+    )
+    void devTools.send('Target.setDiscoverTargets', { discover: true }).catch(() => {})
+  }
+}

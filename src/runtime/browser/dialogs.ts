@@ -1,0 +1,112 @@
+import { dirname } from 'node:path'
+import type { BrowserWindow, Dialog, FileDialogOptions, MessageBoxOptions } from '../runtime'
+import type { AppWindow } from './appWindow'
+import { startOf, systemFolders } from './folders'
+import type { PageContents } from './pageContents'
+import type { WindowList } from './windowList'
+import { ConnectionClosed } from './wire/connection'
+import type { FileDialog } from './wire/desktop'
+
+let lastBox = 0
+
+/** Message boxes and file dialogs, drawn in the page of the window they belong to. */
+export class Dialogs implements Dialog {
+  private lastFolder = ''
+  private readonly windows: WindowList
+  /** Opens a small window of its own, for a box whose window cannot draw. */
+  private readonly openStandalone: () => AppWindow
+
+  constructor(windows: WindowList, openStandalone: () => AppWindow) {
+    this.windows = windows
+    this.openStandalone = openStandalone
+  }
+
+  async showMessageBox(
+    window: BrowserWindow | null,
+    { signal, ...box }: MessageBoxOptions,
+  ): Promise<{ response: number; checkboxChecked: boolean }> {
+    const dismissed = { response: box.cancelId ?? 0, checkboxChecked: box.checkboxChecked ?? false }
+    if (signal?.aborted) return dismissed
+    const id = ++lastBox
+    let shownBy: PageContents | undefined
+    const withdraw = () => void shownBy?.ask('withdrawMessageBox', id).catch(() => {})
+    signal?.addEventListener('abort', withdraw)
+    const answer = await this.present(window, (page) => {
+      shownBy = page
+      return page.ask('showMessageBox', id, box)
+    })
+    signal?.removeEventListener('abort', withdraw)
+    return answer ?? dismissed
+  }
+
+  async showErrorBox(window: BrowserWindow | null, title: string, content: string): Promise<void> {
+    await this.showMessageBox(window, { type: 'error', message: title, detail: content, buttons: ['OK'] })
+  }
+
+  async showOpenDialog(
+    window: BrowserWindow | null,
+    options: FileDialogOptions,
+  ): Promise<{ canceled: boolean; filePaths: string[] }> {
+    const purpose = options.properties?.includes('openDirectory') ? 'folder' : 'open'
+    const filePaths = await this.chooseFiles(window, purpose, options)
+    return { canceled: filePaths.length === 0, filePaths }
+  }
+
+  async showSaveDialog(
+    window: BrowserWindow | null,
+    options: FileDialogOptions,
+  ): Promise<{ canceled: boolean; filePath: string }> {
+    const [filePath = ''] = await this.chooseFiles(window, 'save', options)
+    return { canceled: filePath === '', filePath }
+  }
+
+  private async chooseFiles(
+    window: BrowserWindow | null,
+    purpose: FileDialog['purpose'],
+    options: FileDialogOptions,
+  ): Promise<string[]> {
+    const { properties = [], filters = [] } = options
+    const titles = { open: 'Open', save: 'Save As', folder: 'Choose a Folder' }
+    const buttons = { open: 'Open', save: 'Save', folder: 'Choose' }
+    this.lastFolder ||= systemFolders.documents()
+    const dialog: FileDialog = {
+      purpose,
+      title: options.title || titles[purpose],
+      buttonLabel: options.buttonLabel || buttons[purpose],
+      ...startOf(options.defaultPath, this.lastFolder, purpose === 'save' ? 'save' : 'open'),
+      filters,
+      several: properties.includes('multiSelections'),
+      hiddenFiles: properties.includes('showHiddenFiles'),
+    }
+    const paths = (await this.present(window, (page) => page.ask('showFileDialog', dialog))) ?? []
+    if (paths[0]) this.lastFolder = purpose === 'folder' ? paths[0] : dirname(paths[0])
+    return paths
+  }
+
+  /**
+   * Shows a dialog until it is answered, again when its page is reloaded meanwhile. Undefined when the
+   * window closed first.
+   */
+  private async present<T>(
+    owner: BrowserWindow | null,
+    show: (page: PageContents) => Promise<T>,
+  ): Promise<T | undefined> {
+    const parent =
+      this.windows.all.find((window) => window === owner) ?? this.windows.focused ?? this.windows.all[0]
+    const standsAlone = !parent || parent.webContents.hangs
+    const window = standsAlone ? this.openStandalone() : parent
+    try {
+      for (;;) {
+        await window.webContents.whenConnected()
+        if (window.isDestroyed()) return undefined
+        try {
+          return await show(window.webContents)
+        } catch (error) {
+          if (!(error instanceof ConnectionClosed)) throw error
+        }
+      }
+    } finally {
+      if (standsAlone) window.destroy()
+    }
+  }
+}

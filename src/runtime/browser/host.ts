@@ -1,0 +1,168 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import type { Runtime } from '../runtime'
+import { BrowserApp } from './app'
+import { AppWindow, type WindowHooks } from './appWindow'
+import { ApplicationMenu } from './applicationMenu'
+import { Browser } from './browser'
+import { PageClipboard } from './clipboard'
+import { Dialogs } from './dialogs'
+import { folderRequests } from './folders'
+import { InstanceLock } from './instanceLock'
+import { PageMessages } from './ipc'
+import { guardRequests, watchPages } from './pageEvents'
+import type { PageSurroundings } from './pageContents'
+import { LoopbackServer, ORIGIN } from './server'
+import { KeyringSecrets, shell, SourceUpdater } from './system'
+import { Theme } from './theme'
+import { WindowList, windowConstructor } from './windowList'
+import { decodeFrame, encodeFrame } from './wire/frame'
+
+/** A page that holds nothing but a message box. */
+const BOX_PATH = '/desktop/box'
+const BOX_PAGE = '<!doctype html><html lang="en"><meta charset="utf-8"><title>Velmora</title></html>'
+
+const root = fileURLToPath(new URL('../..', import.meta.url))
+
+function hasDisplay(): boolean {
+  return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+}
+
+/** The desktop as an installed browser's application windows give it. */
+export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): void }> {
+  const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')) as { version: string }
+  const windows = new WindowList()
+  const messages = new PageMessages()
+  const lock = new InstanceLock()
+  const schemes = new Map<string, (request: Request) => Response | Promise<Response>>()
+  const blockedAddresses: string[] = []
+
+  const server = new LoopbackServer({
+    async servePage(path) {
+      if (path === BOX_PATH) return new Response(BOX_PAGE, { headers: { 'Content-Type': 'text/html' } })
+      const handler = schemes.get('app')
+      return handler ? handler(new Request(`app://bundle${path}`)) : new Response(null, { status: 404 })
+    },
+    answerSync(pageKey, frame) {
+      const sender = windows.withPageKey(pageKey)?.webContents
+      const [channel, args] = decodeFrame(frame) as [string, unknown[]]
+      return encodeFrame(sender && messages.tell(sender, channel, args))
+    },
+    connectPage(pageKey, socket) {
+      const page = windows.withPageKey(pageKey)?.webContents
+      page?.accept(socket)
+      return page !== undefined
+    },
+    takeLaunch(launch) {
+      const { argv, workingFolder } = launch as { argv: string[]; workingFolder: string }
+      setImmediate(() => app.emit('second-instance', { preventDefault() {} }, argv, workingFolder))
+    },
+  })
+  await server.listen()
+
+  const app: BrowserApp = new BrowserApp(root, version, {
+    lock: (profile) =>
+      lock.acquire(
+        profile,
+        { port: server.port, cookie: `${server.cookie.name}=${server.token}` },
+        { argv: process.argv, workingFolder: process.cwd() },
+      ),
+    closeWindows: () => windows.all.forEach((window) => window.close()),
+    hasWindows: () => windows.all.length > 0,
+    shutDown: () => browser.quit(),
+  })
+
+  const isHeadless = app.commandLine.hasSwitch('headless') || !hasDisplay()
+  const browser = new Browser(
+    () => ({
+      executable: process.env.VL_BROWSER ?? 'chromium',
+      folder: join(app.getPath('userData'), 'browser'),
+      headless: isHeadless,
+      switches: app.commandLine.added,
+    }),
+    server,
+    {
+      started: (devTools) => {
+        watchPages(devTools, windows, app)
+        guardRequests(devTools, windows)
+      },
+      crashed: (targetId, reason, exitCode) =>
+        windows
+          .withTarget(targetId)
+          ?.webContents.emit('render-process-gone', { preventDefault() {} }, { reason, exitCode }),
+      closed: (targetId) => windows.withTarget(targetId)?.end(),
+      exited: () => {
+        for (const window of windows.all) window.browserEnded()
+      },
+    },
+  )
+
+  const theme = new Theme(windows)
+  const menu = new ApplicationMenu(windows, () => app.quit())
+  const around: PageSurroundings = {
+    browser,
+    server,
+    messages,
+    preload: readFileSync(join(root, 'dist', 'preload', 'preload.js'), 'utf8'),
+    isHeadless,
+    blockedAddresses,
+  }
+  const hooks: WindowHooks = {
+    desktop: () => ({
+      ...folderRequests,
+      themeChanged: (colors) => theme.report(colors),
+      clickMenu: (key) => menu.click(key),
+    }),
+    connected(window) {
+      theme.applyTo(window)
+      menu.showOn(window)
+    },
+    focused(window) {
+      windows.setFocused(window)
+      app.emit('browser-window-focus', { preventDefault() {} }, window)
+    },
+    closed(window) {
+      windows.remove(window)
+      if (windows.all.length === 0) app.lastWindowClosed()
+    },
+  }
+  /** Not one of the program's windows: it has no menu, and its end ends nothing. */
+  const openBoxWindow = () => {
+    const window = new AppWindow({ width: 520, height: 260 }, around, {
+      ...hooks,
+      connected: (box) => theme.applyTo(box),
+      focused: () => {},
+      closed: (box) => windows.removeBox(box),
+    })
+    windows.addBox(window)
+    void window.loadURL(ORIGIN + BOX_PATH)
+    return window
+  }
+
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => process.exit(130))
+  process.on('exit', () => {
+    // Killed rather than closed: a window that closes gives up its auto-save.
+    browser.kill()
+    lock.release()
+  })
+
+  const runtime: Runtime = {
+    app,
+    BrowserWindow: windowConstructor(windows, around, hooks),
+    Menu: menu.Menu,
+    dialog: new Dialogs(windows, openBoxWindow),
+    clipboard: new PageClipboard(windows),
+    nativeTheme: theme,
+    ipcMain: messages,
+    protocol: { handle: (scheme, handler) => void schemes.set(scheme, handler) },
+    session: { blockRequests: (patterns) => void blockedAddresses.push(...patterns) },
+    shell,
+    secrets: new KeyringSecrets(),
+    autoUpdater: new SourceUpdater(),
+    crashReporter: {
+      start: () => app.commandLine.appendSwitch('crash-dumps-dir', app.getPath('crashDumps')),
+    },
+  }
+  return { runtime, becomeReady: () => app.becomeReady() }
+}

@@ -1,0 +1,65 @@
+/** Key names of accelerators that differ from what a keyboard event calls them. */
+const KEYS: Record<string, string> = {
+  plus: '+',
+  space: ' ',
+  esc: 'escape',
+  return: 'enter',
+  up: 'arrowup',
+  down: 'arrowdown',
+  left: 'arrowleft',
+  right: 'arrowright',
+}
+
+interface Combination {
+  ctrl: boolean
+  meta: boolean
+  alt: boolean
+  shift: boolean
+  key: string
+}
+
+function parse(accelerator: string, isMac: boolean): Combination {
+  const words = accelerator.toLowerCase().split('+')
+  const name = words.pop() ?? ''
+  const common = words.some((word) => word === 'cmdorctrl' || word === 'commandorcontrol')
+  return {
+    ctrl: words.includes('ctrl') || words.includes('control') || (common && !isMac),
+    meta: words.includes('cmd') || words.includes('command') || (common && isMac),
+    alt: words.includes('alt') || words.includes('option'),
+    shift: words.includes('shift'),
+    key: KEYS[name] ?? name,
+  }
+}
+
+/** The Latin letter of the pressed key, so that shortcuts work on a Greek or Russian keyboard too. */
+const keyOf = ({ key, code }: KeyboardEvent): string =>
+  /^Key[A-Z]$/.test(code) && !/^[a-z]$/i.test(key) ? code.slice(3).toLowerCase() : key.toLowerCase()
+
+export function matches(accelerator: string, event: KeyboardEvent, isMac: boolean): boolean {
+  const { ctrl, meta, alt, shift, key } = parse(accelerator, isMac)
+  return (
+    event.ctrlKey === ctrl &&
+    event.metaKey === meta &&
+    event.altKey === alt &&
+    event.shiftKey === shift &&
+    keyOf(event) === key
+  )
+}
+
+/** As menus show it: "Ctrl+Shift+S", or "⇧⌘S" on a Mac. */
+export function acceleratorLabel(accelerator: string, isMac: boolean): string {
+  const { ctrl, meta, alt, shift, key } = parse(accelerator, isMac)
+  const name = key === ' ' ? 'Space' : key.charAt(0).toUpperCase() + key.slice(1)
+  if (isMac) return `${ctrl ? '⌃' : ''}${alt ? '⌥' : ''}${shift ? '⇧' : ''}${meta ? '⌘' : ''}${name}`
+  return [ctrl && 'Ctrl', meta && 'Win', alt && 'Alt', shift && 'Shift', name].filter(Boolean).join('+')
+}
+
+/** Keys without a modifier belong to whatever the user types in. */
+export function isTyping(event: KeyboardEvent): boolean {
+  if (event.ctrlKey || event.metaKey || event.altKey || /^F\d+$/.test(event.key)) return false
+  const target = event.composedPath()[0]
+  return (
+    target instanceof HTMLElement &&
+    (target.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(target.tagName))
+  )
+}

@@ -1,0 +1,28 @@
+import { createBridgeAPI } from '@/api/bridge'
+import { answerDesktop, isDesktopChannel } from '../wire/desktop'
+import { Desktop } from './desktop'
+import { guardPage } from './guard'
+import { connect, CorePort } from './link'
+
+/** Runs in every document of a window before the page's own scripts. */
+interface Introduction {
+  key: string
+  osPlatform: string
+}
+
+const shared = self as { velmoraPage?: Introduction }
+const { key, osPlatform } = shared.velmoraPage ?? { key: '', osPlatform: '' }
+delete shared.velmoraPage
+
+const connection = connect(key, {
+  message: (channel, args) => port.hear(channel, args),
+  request(channel, args) {
+    if (!isDesktopChannel(channel)) throw new Error(`No such channel: ${channel}`)
+    return answerDesktop(desktop, channel, args)
+  },
+})
+const port = new CorePort(key, osPlatform, connection)
+const desktop = new Desktop(connection, osPlatform === 'darwin')
+
+guardPage()
+if (!location.pathname.startsWith('/desktop/')) globalThis.platformAPI = createBridgeAPI(port)

@@ -1,0 +1,114 @@
+import { randomBytes, timingSafeEqual } from 'node:crypto'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import type { Duplex } from 'node:stream'
+import { buffer } from 'node:stream/consumers'
+import { WebSocketServer, type WebSocket } from 'ws'
+
+const HOST = 'velmora.localhost'
+/** The same on every start, whatever the port, so that what a page stores lasts. */
+export const ORIGIN = `http://${HOST}`
+
+const COOKIE = 'velmora'
+
+export interface ServerHandlers {
+  /** A document or one of its files. */
+  servePage(path: string): Promise<Response>
+  /** Answers a page that waits. */
+  answerSync(pageKey: string, frame: Uint8Array): Uint8Array
+  /** False when no page has this key. */
+  connectPage(pageKey: string, socket: WebSocket): boolean
+  /** Another launch on the same profile. */
+  takeLaunch(launch: unknown): void
+}
+
+/**
+ * Carries the pages and their messages. It listens on this machine only and hangs up on whoever does
+ * not carry this start's token, so no other page, program or user gets a word out of it.
+ */
+export class LoopbackServer {
+  readonly token = randomBytes(32).toString('hex')
+  private readonly handlers: ServerHandlers
+  private readonly http = createServer((request, response) => void this.serve(request, response))
+  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 2 ** 31 - 1 })
+  private readonly openings = new Set<string>()
+
+  constructor(handlers: ServerHandlers) {
+    this.handlers = handlers
+    this.http.on('upgrade', (request, socket, head) => this.upgrade(request, socket, head))
+  }
+
+  async listen(): Promise<void> {
+    await new Promise<void>((resolve, reject) => {
+      this.http.once('error', reject).listen(0, '127.0.0.1', resolve)
+    })
+  }
+
+  get port(): number {
+    return (this.http.address() as AddressInfo).port
+  }
+
+  get cookie(): { name: string; value: string; url: string; httpOnly: true; sameSite: 'Strict' } {
+    return { name: COOKIE, value: this.token, url: ORIGIN, httpOnly: true, sameSite: 'Strict' }
+  }
+
+  /** The address of an empty page, good for one request: a new window starts there, still without the token. */
+  createOpening(): string {
+    const key = randomBytes(16).toString('hex')
+    this.openings.add(key)
+    return `${ORIGIN}/open/${key}`
+  }
+
+  private isTrusted({ headers }: IncomingMessage): boolean {
+    const given = headers.cookie?.split('; ').find((cookie) => cookie.startsWith(`${COOKIE}=`))
+    const expected = Buffer.from(`${COOKIE}=${this.token}`)
+    const token = Buffer.from(given ?? '')
+    return (
+      headers.host === HOST &&
+      (headers.origin === undefined || headers.origin === ORIGIN) &&
+      token.length === expected.length &&
+      timingSafeEqual(token, expected)
+    )
+  }
+
+  private async serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const [, first = '', key = ''] = (request.url ?? '').split('/')
+    if (request.headers.host === HOST && first === 'open' && this.openings.delete(key)) {
+      response.setHeader('Content-Type', 'text/html').end('<!doctype html><title>Velmora</title>')
+      return
+    }
+    if (!this.isTrusted(request)) {
+      request.socket.destroy()
+      return
+    }
+    try {
+      if (request.method === 'GET') await this.sendPage(request.url ?? '/', response)
+      else if (first === 'sync') response.end(this.handlers.answerSync(key, await buffer(request)))
+      else if (first === 'launch') {
+        this.handlers.takeLaunch(JSON.parse((await buffer(request)).toString()))
+        response.end()
+      } else request.socket.destroy()
+    } catch (error) {
+      console.error('[server] request failed:', error)
+      request.socket.destroy()
+    }
+  }
+
+  private async sendPage(path: string, response: ServerResponse): Promise<void> {
+    const answer = await this.handlers.servePage(path)
+    response.writeHead(answer.status, {
+      ...Object.fromEntries(answer.headers),
+      'X-Content-Type-Options': 'nosniff',
+      'Content-Security-Policy': "frame-ancestors 'self'",
+    })
+    response.end(Buffer.from(await answer.arrayBuffer()))
+  }
+
+  private upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+    const [, first, key = ''] = (request.url ?? '').split('/')
+    if (!this.isTrusted(request) || first !== 'pages') return void socket.destroy()
+    this.sockets.handleUpgrade(request, socket, head, (webSocket) => {
+      if (!this.handlers.connectPage(key, webSocket)) webSocket.terminate()
+    })
+  }
+}

@@ -1,0 +1,73 @@
+import { spawn } from 'node:child_process'
+import { EventEmitter } from 'node:events'
+import type { Entry } from '@napi-rs/keyring'
+import type { AutoUpdater, AutoUpdaterEvents, Secrets, Shell } from '../runtime'
+
+/** The system's own opener: never a shell, so that an address stays one argument. */
+const OPENERS: Partial<Record<NodeJS.Platform, string[]>> = {
+  darwin: ['open'],
+  win32: ['rundll32', 'url.dll,FileProtocolHandler'],
+}
+
+function open(target: string): Promise<void> {
+  const [command = 'xdg-open', ...rest] = OPENERS[process.platform] ?? []
+  return new Promise((resolve, reject) => {
+    const opener = spawn(command, [...rest, target], { detached: true, stdio: 'ignore' })
+    opener.once('error', reject).once('spawn', resolve)
+    opener.unref()
+  })
+}
+
+export const shell: Shell = {
+  openExternal: open,
+  openPath: (path) =>
+    open(path).then(
+      () => '',
+      (error: Error) => error.message,
+    ),
+}
+
+const SERVICE = 'Velmora'
+
+/** The system's credential store. Where it refuses, secrets stay in memory and are gone at the end. */
+export class KeyringSecrets implements Secrets {
+  private readonly memory = new Map<string, string>()
+
+  async get(name: string): Promise<string | null> {
+    const kept = this.memory.get(name)
+    if (kept !== undefined) return kept
+    return this.tryStore(name, (entry) => entry.getPassword())
+  }
+
+  async set(name: string, secret: string): Promise<void> {
+    this.memory.set(name, secret)
+    await this.tryStore(name, (entry) => entry.setPassword(secret))
+  }
+
+  async delete(name: string): Promise<void> {
+    this.memory.delete(name)
+    await this.tryStore(name, (entry) => entry.deletePassword())
+  }
+
+  private async tryStore<T>(name: string, use: (entry: Entry) => T): Promise<T | null> {
+    try {
+      const keyring = await import('@napi-rs/keyring')
+      return use(new keyring.Entry(SERVICE, name))
+    } catch {
+      return null
+    }
+  }
+}
+
+/** A run from the sources is brought up to date with them: there is never an update to install. */
+export class SourceUpdater extends EventEmitter<AutoUpdaterEvents> implements AutoUpdater {
+  checkForUpdates(): void {
+    setImmediate(() => this.emit('update-not-available', undefined))
+  }
+  downloadUpdate(): void {
+    this.emit('error', new Error('Updates come with the sources'))
+  }
+  quitAndInstall(): void {
+    this.emit('error', new Error('Updates come with the sources'))
+  }
+}
