@@ -46,6 +46,8 @@ describe('the icon catalogue', () => {
         ? bytes.readUInt32BE(16)
         : Number(/^<svg [^>]*?width="(\d+)"/.exec(bytes.toString())?.[1])
       expect(width, src).toBe(144)
+      // the PDF writer refuses a dash without length
+      expect(bytes.toString(), src).not.toContain('dasharray="0')
     }
   })
 

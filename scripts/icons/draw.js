@@ -28,7 +28,7 @@ const paints = {
   line: '',
   fine: 'stroke-width="5"',
   bold: 'stroke-width="14"',
-  dots: 'stroke-dasharray="0 16"',
+  dots: 'stroke-dasharray=".1 16"',
   dash: 'stroke-dasharray="16 16"',
   solid: `fill="#000" ${flat}`,
   box: 'fill="#fff"',

@@ -7,7 +7,7 @@ import { createHash } from 'node:crypto'
  * @property {Record<string, unknown>} fields what the record says besides its identity
  * @property {string} [id] given where stored roadbooks know the icon already
  * @property {number} [legacyId]
- * @property {string} [key] tells icons of one name apart; ids are made from it, so never change it
+ * @property {string} [key] a new icon's id is made from its key, else from its name: keep it when the name changes
  * @property {number} [order] place in the tab where it is not the next whole number
  * @property {boolean} [retired] an icon without a current version
  * @property {OldVersion[]} was earlier versions, newest first
@@ -20,9 +20,14 @@ import { createHash } from 'node:crypto'
  */
 
 /**
+ * What an icon says besides its name and drawing: the members of `IconSource` and any field of its record.
+ * @typedef {Partial<Omit<IconSource, 'name' | 'drawing' | 'fields'>> & Record<string, unknown>} IconDetails
+ */
+
+/**
  * @param {string} name
  * @param {string} drawing
- * @param {{ id?: string, legacyId?: number, key?: string, order?: number, retired?: boolean, was?: OldVersion[] } & Record<string, unknown>} [more]
+ * @param {IconDetails} [details]
  * @returns {IconSource}
  */
 export function icon(name, drawing, { id, legacyId, key, order, retired, was = [], ...fields } = {}) {

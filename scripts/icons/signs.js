@@ -32,8 +32,15 @@ export const mandatory = (inner) => draw('blue O 72 72 68', inner)
 /** A service or a place, white on blue. @param {string} inner */
 export const information = (inner) => draw('blue R 8 8 128 128 14', inner)
 
+/** White instead of black, for a dark ground. @param {string} drawing @param {string} ground */
+const inWhite = (drawing, ground) =>
+  `<g stroke="#fff">${draw(drawing).replace(/#000|#fff/g, (ink) => (ink === '#000' ? '#fff' : ground))}</g>`
+
+const dark = ['red', 'blue', 'green']
+
 /** A board of the organiser beside the road. @param {string} colour @param {string} inner */
-export const board = (colour, inner) => draw(`${colour}-box R 8 8 128 128 16`, inner)
+export const board = (colour, inner) =>
+  draw(`${colour}-box R 8 8 128 128 16`, dark.includes(colour) ? inWhite(inner, colours[colour]) : inner)
 
 /** A zone's end: the sandy ground of all end boards, struck through. @param {string} inner */
 export const ended = (inner) =>

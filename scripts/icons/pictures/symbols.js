@@ -5,10 +5,11 @@ export const clock = draw('box O 72 72 42', 'line M72 46V72L90 82')
 
 export const flag = draw('line M44 28V118', 'solid M44 32H110L96 54L110 76H44Z')
 
+/** Its squares stay black and white on every ground. */
 export const chequeredFlag = draw(
   'line M36 28V118',
-  'box M36 30H114V82H36Z',
-  'solid M36 30h26v26h-26zM88 30h26v26h-26zM62 56h26v26h-26z',
+  '<path fill="white" d="M36 30H114V82H36Z"/>',
+  '<path fill="black" stroke="none" stroke-width="0" d="M36 30h26v26h-26zM88 30h26v26h-26zM62 56h26v26h-26z"/>',
 )
 
 export const stamp = draw(
@@ -32,12 +33,13 @@ export const spanner = draw(
 export const cross = 'red M56 28H88V56H116V88H88V116H56V88H28V56H56Z'
 
 export const tyre = draw(
-  'solid O 72 72 46',
-  '<circle cx="72" cy="72" r="46" stroke="#fff" stroke-width="9" stroke-dasharray="5 9.5" stroke-linecap="butt"/>',
-  'gap O 72 72 20',
+  'solid O 72 72 47',
+  '<circle cx="72" cy="72" r="47" stroke="#fff" stroke-width="7" stroke-dasharray="4 7.360" stroke-linecap="butt"/>',
+  'gap O 72 72 28',
+  '<circle cx="72" cy="72" r="15" stroke-width="10"/>',
 )
 
-export const flash = 'yellow-box M84 22L42 82H68L58 122L104 60H76Z'
+export const flash = 'yellow M84 22L42 82H68L58 122L104 60H76Z'
 
 export const flame =
   'solid M76 18C80 44 110 56 110 88A38 36 0 0 1 34 88C34 72 42 62 50 54C50 64 54 68 58 70C56 48 62 30 76 18Z'

@@ -66,35 +66,33 @@ const inBox = (/** @type {number} */ level) =>
 
 export const dangers = [
   [
-    1,
     'bffeadbd-116b-49a7-921e-20dff8deec4b',
     '4b905705-6d8f-4e19-9285-ae4ffe22d37e',
     '2992697a-90ab-4a84-a721-512309d757ff',
     'b0d688b7-e8c7-4fad-9ebf-867cfcceb5d0',
   ],
   [
-    2,
     'a6c80c12-49b1-4e68-a21f-a6d48ef0a0ed',
     'd4dc5fdc-7e97-4215-99f0-43d133918c3e',
     '576884ff-4ca3-4ffd-be7c-580a62db85ad',
     'b67c7a0d-4fff-4c59-9728-c2f1c3957ade',
   ],
   [
-    3,
     'fab72ac2-f809-4ddc-9a7a-c9a24768bb4e',
     '80bc812a-2cbf-4127-92ab-220c77d21963',
     '10bbbf0f-4703-4c7d-a53a-68ee9c5216cc',
     '6c71471b-c35d-471f-b84d-66baa10fa616',
   ],
-].flatMap(([level, id, oldId, globalId, oldGlobalId]) => {
+].flatMap(([id, oldId, globalId, oldGlobalId], i) => {
+  const level = i + 1
   const fields = { gpx_tags: `<danger>${level}</danger>` }
   return [
-    icon(`Danger Level ${level}`, symbol.exclamations(Number(level)), {
+    icon(`Danger Level ${level}`, symbol.exclamations(level), {
       id,
       ...fields,
       was: [{ id: oldId }],
     }),
-    icon(`Global Danger Level ${level} In The Note`, inBox(Number(level)), {
+    icon(`Global Danger Level ${level} In The Note`, inBox(level), {
       id: globalId,
       ...fields,
       was: [{ id: oldGlobalId }],
@@ -171,7 +169,7 @@ export const services = [
       'blue',
       draw(
         place(symbol.fuelPump, { x: 56, size: 0.9 }),
-        letter('D', { x: 108, y: 88, w: 30, h: 40, weight: 9, color: '#fff' }),
+        letter('D', { x: 110, y: 92, w: 30, h: 42, weight: 9 }),
       ),
     ),
     shown,
@@ -181,8 +179,8 @@ export const services = [
     board(
       'blue',
       draw(
-        'gap M34 46H82A20 20 0 0 1 102 66V74H82V70A6 6 0 0 0 76 64H34ZM50 30H70V46H50Z',
-        'gap M92 84C100 96 106 102 106 110A14 14 0 0 1 78 110C78 102 84 96 92 84Z',
+        'solid M34 46H82A20 20 0 0 1 102 66V74H82V70A6 6 0 0 0 76 64H34ZM50 30H70V46H50Z',
+        'solid M92 84C100 96 106 102 106 110A14 14 0 0 1 78 110C78 102 84 96 92 84Z',
       ),
     ),
     shown,

@@ -8,7 +8,13 @@ import { board, code, twoCodes, waypoint } from '../signs.js'
 const shown = { show_on_map: true }
 const radii = "open='${open}' clear='${clear}'"
 
-/** A control that becomes the waypoint's own icon. */
+/**
+ * A control that becomes the waypoint's own icon.
+ * @param {string} name
+ * @param {string} drawing
+ * @param {string} type
+ * @param {{ open?: number, clear?: number, time?: number, options?: object } & import('../icon.js').IconDetails} [details]
+ */
 const control = (name, drawing, type, { open = 1000, clear = 90, time, options, ...more } = {}) =>
   icon(name, drawing, {
     type,
@@ -215,6 +221,7 @@ export const waypoints = [
   }),
   control('Precise WP', waypoint('P', '#dfe1e3'), 'wpp', {
     id: 'c913f0e8-a3a1-4ca3-abae-4ca2d9f6facf',
+    clear: 20,
     no_print: true,
     options: { show: false },
   }),

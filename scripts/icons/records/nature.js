@@ -43,14 +43,14 @@ export const rocksAndBridges = [
   icon(
     'Under Bridge',
     draw(
-      '<path stroke-width="10" d="M72 138V112M72 32V6"/>',
-      'gap M20 48H124V96H20Z',
-      '<path stroke-width="10" d="M8 28L26 48H118L136 28M8 116L26 96H118L136 116"/>',
+      '<path stroke-width="10" d="M72 138V108M72 36V6"/>',
+      'gap M24 54H120V90H24Z',
+      '<path stroke-width="10" d="M8 32L28 54H116L136 32M8 112L28 90H116L136 112"/>',
     ),
   ),
   icon(
     'Above Bridge',
-    '<path stroke-width="10" d="M28 8L48 26V118L28 136M116 8L96 26V118L116 136M6 72H30M114 72H138"/>',
+    '<path stroke-width="10" d="M32 8L54 28V116L32 136M112 8L90 28V116L112 136M6 72H36M108 72H138"/>',
     {
       legacyId: 0,
       template: { z: -1 },

@@ -76,7 +76,7 @@ export const elevation = icon(
 export const distanceArrow = icon(
   'Distance Arrow',
   draw(
-    '<path stroke-dasharray="0 14.5" stroke-width="9" d="M50 36C92 56 92 88 50 108"/>',
+    '<path stroke-dasharray=".1 14.5" stroke-width="9" d="M50 36C92 56 92 88 50 108"/>',
     'solid M20 21L55 20L40 50ZM20 123L55 124L40 94Z',
   ),
   { is_flexible: true, number_of_dots: 3 },
@@ -85,7 +85,7 @@ export const distanceArrow = icon(
 export const straightDistanceArrow = icon(
   'Straight Distance Arrow',
   draw(
-    '<path stroke-dasharray="0 14.5" stroke-width="9" d="M72 44V102"/>',
+    '<path stroke-dasharray=".1 14.5" stroke-width="9" d="M72 44V102"/>',
     'solid M72 8L90 40H54ZM72 136L54 104H90Z',
   ),
   { is_flexible: true, number_of_dots: 2 },

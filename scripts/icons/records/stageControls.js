@@ -49,7 +49,7 @@ export const stageControls = [
   }),
   icon(
     'Stop Control: Place 100-300 Meters After Finish Special Stage. Begin Transit',
-    board('red', letter('STOP', { w: 116, h: 48, weight: 9, color: '#fff' })),
+    board('red', letter('STOP', { w: 116, h: 48, weight: 9 })),
     {
       id: '362f1ef3-4b11-4fce-b128-78f39e8983fe',
       gpx_tags: '<stop>0</stop>',
@@ -178,8 +178,8 @@ export const stageZones = [
     board(
       'blue',
       draw(
-        'cut M24 72H50M120 72H94M72 24V50M72 120V94',
-        'gap M44 56L62 72L44 88ZM100 56L82 72L100 88ZM56 44L72 62L88 44ZM56 100L72 82L88 100Z',
+        'line M24 72H50M120 72H94M72 24V50M72 120V94',
+        'solid M44 56L62 72L44 88ZM100 56L82 72L100 88ZM56 44L72 62L88 44ZM56 100L72 82L88 100Z',
       ),
     ),
     { gpx_tags: '<regroup/>', ...shown },
@@ -240,15 +240,11 @@ export const streetSigns = [
 ]
 
 export const stageDangers = [
-  ['badfc358-3bbf-4049-bc41-cb6d394a5ba0', 1],
-  ['83fadb3b-aa32-433c-b435-89bcddbf2efb', 2],
-  ['212d3ec8-5d58-427f-bd0a-7ee504f9409a', 3],
-].map(([id, level]) =>
-  icon(`Danger Level ${level}`, symbol.exclamations(Number(level)), {
-    id: String(id),
-    key: `stage danger ${level}`,
-    gpx_tags: `<danger>${level}</danger>`,
-  }),
+  'badfc358-3bbf-4049-bc41-cb6d394a5ba0',
+  '83fadb3b-aa32-433c-b435-89bcddbf2efb',
+  '212d3ec8-5d58-427f-bd0a-7ee504f9409a',
+].map((id, i) =>
+  icon(`Danger Level ${i + 1}`, symbol.exclamations(i + 1), { id, gpx_tags: `<danger>${i + 1}</danger>` }),
 )
 
 export const towTruck = icon(

@@ -14,7 +14,7 @@ const sand = dots([30, 104], [52, 116], [74, 104], [96, 116], [118, 104])
 
 /** A dry river bed: two banks with a sandy bottom. */
 const bed = (/** @type {string} */ one, /** @type {string} */ other, /** @type {string} */ bottom) =>
-  draw(`line ${one}${other}`, `<path stroke-width="9" stroke-dasharray="0 17" d="${bottom}"/>`)
+  draw(`line ${one}${other}`, `<path stroke-width="9" stroke-dasharray=".1 17" d="${bottom}"/>`)
 
 const wadi = bed(
   'M6 50C28 36 48 36 72 50C96 64 116 64 138 50',
@@ -36,7 +36,7 @@ export const rivers = [
     'Sandy Wadi',
     draw(
       'line M6 34C28 20 48 20 72 34C96 48 116 48 138 34M6 110C28 96 48 96 72 110C96 124 116 124 138 110',
-      '<path stroke-width="9" stroke-dasharray="0 17" d="M10 52C30 40 50 40 72 54C94 68 114 68 136 54M10 70C30 58 50 58 72 72C94 86 114 86 136 72M10 88C30 76 50 76 72 90C94 104 114 104 136 90"/>',
+      '<path stroke-width="9" stroke-dasharray=".1 17" d="M10 52C30 40 50 40 72 54C94 68 114 68 136 54M10 70C30 58 50 58 72 72C94 86 114 86 136 72M10 88C30 76 50 76 72 90C94 104 114 104 136 90"/>',
     ),
   ),
   icon(
