@@ -1,0 +1,63 @@
+export interface Size {
+  width: number
+  height: number
+}
+
+export interface Place {
+  left: number
+  top: number
+}
+
+/** The part of the window that the editor fills, in window pixels. */
+export type Room = Place & Size
+
+const MARGIN = 10
+const GAP_TO_ROADBOOK = 12
+/** Width that a properties pane needs to the right of its place. */
+const PROPERTIES_WIDTH = 530
+const POPUP_RISE = 200
+
+/** A place given as a number of pixels, as "120px" or as a share of the window such as "40%". */
+export function toPixels(length: number | string | undefined, whole: number): number {
+  const value = typeof length === 'number' ? length : Number.parseFloat(length ?? '')
+  if (!Number.isFinite(value)) return 0
+  return typeof length === 'string' && length.trim().endsWith('%') ? (value / 100) * whole : value
+}
+
+export function centre(room: Room, frame: Size, isPopup = false): Place {
+  return {
+    left: room.left + (room.width - frame.width) / 2,
+    top: Math.max(room.top, room.top + (room.height - frame.height) / 2 - (isPopup ? POPUP_RISE : 0)),
+  }
+}
+
+/** Where a properties pane opens: at the place asked for, or left of the roadbook. */
+export function placeProperties(
+  room: Room,
+  frame: Size,
+  wanted: { left?: number | string; top?: number | string } = {},
+  /** Left edge of the roadbook, when the pane is to open beside it. */
+  roadbookLeft?: number,
+): Place {
+  const right = room.left + room.width
+  const left =
+    roadbookLeft === undefined
+      ? Math.min(Math.trunc(toPixels(wanted.left, room.width)), right - PROPERTIES_WIDTH)
+      : roadbookLeft - frame.width - GAP_TO_ROADBOOK
+  const lowest = room.top + room.height - frame.height - MARGIN
+  return {
+    left: Math.max(room.left + MARGIN, left),
+    top: Math.max(room.top, Math.min(toPixels(wanted.top, room.height), lowest)),
+  }
+}
+
+/** Pulls a frame that was moved just far enough back to be reached by its title bar. */
+export function clampIntoView(place: Place, room: Room, frame: Size): Place {
+  const visible = Math.max(120, frame.width * 0.25)
+  const mostLeft = Math.max(MARGIN, room.width - visible)
+  const mostTop = Math.max(MARGIN, room.height - 40)
+  return {
+    left: Math.max(room.left + 130 - frame.width, Math.min(place.left, room.left + mostLeft)),
+    top: Math.max(room.top, Math.min(place.top, room.top + mostTop)),
+  }
+}

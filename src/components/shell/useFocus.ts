@@ -1,0 +1,33 @@
+import { nextTick, onBeforeUnmount, onMounted, type Ref } from 'vue'
+
+const REACHABLE = 'button, a[href], input, select, textarea, [tabindex]:not([tabindex="-1"])'
+
+const reachable = (element: HTMLElement): HTMLElement[] =>
+  [...element.querySelectorAll<HTMLElement>(REACHABLE)].filter(
+    (item) => !item.matches(':disabled') && item.getClientRects().length > 0,
+  )
+
+/** Moves the focus into a view when it opens, and back to where it was when it goes. */
+export function useFocusInside(element: Ref<HTMLElement | null>): void {
+  let before: Element | null = null
+  onMounted(async () => {
+    before = document.activeElement
+    await nextTick()
+    const own = element.value
+    if (!own || own.contains(document.activeElement)) return
+    ;(own.querySelector<HTMLElement>('[autofocus]') ?? own).focus()
+  })
+  onBeforeUnmount(() => {
+    if (element.value?.contains(document.activeElement) && before instanceof HTMLElement) before.focus()
+  })
+}
+
+/** Keeps Tab within a view that nothing behind may be used under: bind it to `keydown`. */
+export function keepTabInside(event: KeyboardEvent): void {
+  if (event.key !== 'Tab') return
+  const items = reachable(event.currentTarget as HTMLElement)
+  const edge = event.shiftKey ? items[0] : items.at(-1)
+  if (document.activeElement !== edge && items.includes(document.activeElement as HTMLElement)) return
+  event.preventDefault()
+  ;(event.shiftKey ? items.at(-1) : items[0])?.focus()
+}
