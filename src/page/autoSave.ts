@@ -1,0 +1,141 @@
+import { platform } from '@/api/platformAPI'
+import { toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
+import type { Route } from '@/model/types'
+import type { ProgramStore } from '@/stores'
+
+const AUTO_SAVE_DEBOUNCE_MS = 5000
+const AUTO_SAVE_MAX_WAIT_MS = 30_000
+/** Large copies travel in parts, so that sending one never holds up the typing. */
+const PART_LENGTH = 2_000_000
+
+/** The roadbook's own file, and when the copy was made; stored beside the copy. */
+export interface AutosaveMeta {
+  filepath: string
+  savedAt: string
+}
+
+/** Makes the text of a roadbook's file, resting now and then so that the page stays alive. */
+export type RouteWriter = (route: Route) => Promise<string>
+
+/** Keeps a copy of the unsaved roadbook in the profile folder, for a window that does not end well. */
+export class AutoSave {
+  private timer: ReturnType<typeof setTimeout> | undefined
+  /** When the pending write must happen at the latest; 0 when none is pending. */
+  private deadline = 0
+  private queue: Promise<unknown> = Promise.resolve()
+  private pending = 0
+  private warned = false
+  private copyExists = false
+  private stopped = false
+  private seenRevision = -1
+  private readonly copy: string
+  private readonly sidecar: string
+
+  constructor(
+    private readonly store: ProgramStore,
+    private readonly writeRoute: RouteWriter,
+  ) {
+    const name = `autosave-${platform.app.windowId}`
+    const folder = platform.app.getPathSync('userData')
+    this.copy = platform.fileSystem.joinPath(folder, `${name}.json`)
+    this.sidecar = platform.fileSystem.joinPath(folder, `${name}.meta.json`)
+  }
+
+  /** Called after every mutation; only one that changed the roadbook moves the next write. */
+  schedule(): void {
+    if (this.stopped) return
+    const { needsSave, revisions } = this.store.state.roadbook
+    if (!needsSave) {
+      this.seenRevision = -1
+      if (this.timer || this.copyExists) void this.erase()
+      return
+    }
+    if (revisions.route === this.seenRevision) return
+    this.seenRevision = revisions.route
+
+    const now = Date.now()
+    if (this.deadline && now >= this.deadline) return void this.write()
+    this.deadline ||= now + AUTO_SAVE_MAX_WAIT_MS
+    this.writeLater(Math.min(AUTO_SAVE_DEBOUNCE_MS, this.deadline - now))
+  }
+
+  /** Writes the copy now. False when no copy holds the present roadbook afterwards. */
+  async write(): Promise<boolean> {
+    this.cancel()
+    const { roadbook, needsSave } = this.store.state.roadbook
+    if (this.stopped || !needsSave || !roadbook.waypoints.length) return false
+    return this.inTurn(() => this.writeCopy())
+  }
+
+  /** Ends the copies of this page and removes the last one. */
+  async stop(): Promise<void> {
+    this.stopped = true
+    await this.erase()
+  }
+
+  /** Copies are written and removed one after the other, or a late removal would take a new copy. */
+  private inTurn<T>(work: () => Promise<T>): Promise<T> {
+    this.pending++
+    const done = this.queue.then(work).finally(() => this.pending--)
+    this.queue = done.catch(() => undefined)
+    return done
+  }
+
+  private cancel(): void {
+    clearTimeout(this.timer)
+    this.timer = undefined
+    this.deadline = 0
+  }
+
+  private writeLater(delay: number): void {
+    clearTimeout(this.timer)
+    this.timer = setTimeout(
+      () => (this.pending ? this.writeLater(AUTO_SAVE_DEBOUNCE_MS) : void this.write()),
+      delay,
+    )
+  }
+
+  private async writeCopy(): Promise<boolean> {
+    const { roadbook, filepath } = this.store.state.roadbook
+    const { fileSystem } = platform
+    const temporary = `${this.copy}.tmp`
+    try {
+      // Records are replaced, never changed: this list stays the roadbook of this moment.
+      const text = await this.writeRoute({ ...roadbook, waypoints: roadbook.waypoints.slice() })
+      await fileSystem.writeFile(temporary, text.slice(0, PART_LENGTH))
+      for (let start = PART_LENGTH; start < text.length; start += PART_LENGTH)
+        await fileSystem.appendFile(temporary, text.slice(start, start + PART_LENGTH))
+      await fileSystem.rename(temporary, this.copy)
+      this.copyExists = true
+      const meta: AutosaveMeta = { filepath, savedAt: new Date().toISOString() }
+      await fileSystem.writeFile(this.sidecar, JSON.stringify(meta))
+      this.warned = false
+      // Saved meanwhile: the roadbook's own file is the newer one.
+      if (!this.store.state.roadbook.needsSave) await this.removeFiles()
+      return true
+    } catch (error) {
+      console.warn('Unable to autosave', error)
+      if (!this.warned) toast.warning(t('Auto-Save Failed. Please Save Manually.'))
+      this.warned = true
+      return false
+    }
+  }
+
+  private erase(): Promise<void> {
+    this.cancel()
+    this.copyExists = false
+    return this.inTurn(() => this.removeFiles())
+  }
+
+  private async removeFiles(): Promise<void> {
+    this.copyExists = false
+    for (const path of [this.copy, this.sidecar]) {
+      try {
+        if (await platform.fileSystem.exists(path)) await platform.fileSystem.unlink(path)
+      } catch (error) {
+        console.warn('Unable to remove autosave file', error)
+      }
+    }
+  }
+}

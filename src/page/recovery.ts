@@ -1,0 +1,112 @@
+import { platform } from '@/api/platformAPI'
+import { toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
+import type { ProgramStore } from '@/stores'
+import type { AutoSave, AutosaveMeta } from './autoSave'
+
+const RECOVERY_FILE_PATTERN = /^recovery-\d+(-\d+)?\.json$/
+
+const OPEN = 'open'
+const DISCARD = 'discard'
+type Answer = typeof OPEN | typeof DISCARD | undefined
+
+const withEnding = (path: string, ending: string) => path.replace(/\.json$/, ending)
+
+/** Asks with two buttons; a question that is dismissed has no answer. */
+async function ask(question: { title: string; message: string }, buttons: [Answer, Answer]): Promise<Answer> {
+  const labels = { [OPEN]: t('Open'), [DISCARD]: t('Discard') }
+  const { response } = await platform.dialog.showMessageBox({
+    ...question,
+    type: 'question',
+    buttons: buttons.map((button) => labels[button!]),
+    defaultId: buttons.indexOf(OPEN),
+    cancelId: buttons.length,
+  })
+  return buttons[response]
+}
+
+async function askWhatToDo(): Promise<Answer> {
+  const first = await ask(
+    {
+      title: t('Unsaved Roadbook'),
+      message: t('An unsaved roadbook was found. Would you like to open it?'),
+    },
+    [OPEN, DISCARD],
+  )
+  if (first !== DISCARD) return first
+  return ask({ title: t('Confirm'), message: t('The recovered roadbook will be deleted. Are you Sure?') }, [
+    DISCARD,
+    OPEN,
+  ])
+}
+
+/** The file that the recovered roadbook belongs to, if it still exists. */
+async function readOwnPath(recovery: string): Promise<string> {
+  const { fileSystem } = platform
+  const sidecar = withEnding(recovery, '.meta.json')
+  try {
+    if (!(await fileSystem.exists(sidecar))) return ''
+    const { filepath } = JSON.parse(await fileSystem.readFile(sidecar, 'utf8')) as Partial<AutosaveMeta>
+    return typeof filepath === 'string' && filepath && (await fileSystem.exists(filepath)) ? filepath : ''
+  } catch (error) {
+    console.warn('Unable to read the recovery sidecar', error)
+    return ''
+  }
+}
+
+async function discard(recovery: string): Promise<void> {
+  for (const path of [recovery, withEnding(recovery, '.meta.json')]) {
+    try {
+      if (await platform.fileSystem.exists(path)) await platform.fileSystem.unlink(path)
+    } catch (error) {
+      console.warn('Unable to remove recovery file', path, error)
+    }
+  }
+}
+
+/** Keeps a copy that did not open, under a name that is never offered and never taken again. */
+async function setAside(recovery: string): Promise<void> {
+  const { fileSystem } = platform
+  let kept = withEnding(recovery, '.failed.json')
+  try {
+    if (await fileSystem.exists(kept)) kept = withEnding(recovery, `-${Date.now()}.failed.json`)
+    await fileSystem.rename(recovery, kept)
+  } catch (error) {
+    console.warn('Unable to set aside the recovery copy', error)
+    kept = recovery
+  }
+  toast.error(t('The recovered roadbook could not be opened. The copy was kept at {{path}}', { path: kept }))
+}
+
+async function open(store: ProgramStore, autoSave: AutoSave, recovery: string): Promise<void> {
+  const ownPath = await readOwnPath(recovery)
+  const before = store.state.roadbook.roadbook
+  await store.dispatch('openFile', recovery)
+  const { roadbook } = store.state.roadbook
+  // The user kept the roadbook that was open.
+  if (roadbook === before) return
+  if (!roadbook.waypoints.length) return setAside(recovery)
+  store.commit('restoreRecoveredFile', ownPath)
+  // A roadbook that brings the page down must be there after the next start too.
+  if (await autoSave.write()) await discard(recovery)
+}
+
+/** Offers each roadbook that a window left behind, one question at a time. */
+export async function offerRecoveries(store: ProgramStore, autoSave: AutoSave): Promise<void> {
+  const { fileSystem } = platform
+  const folder = platform.app.getPathSync('userData')
+  let names: string[]
+  try {
+    names = (await fileSystem.readDir(folder)).filter((name) => RECOVERY_FILE_PATTERN.test(name)).sort()
+  } catch (error) {
+    return console.warn('Unable to list recovery files', error)
+  }
+  for (const name of names) {
+    const path = fileSystem.joinPath(folder, name)
+    // Another window may have answered in the meantime.
+    if (!(await fileSystem.exists(path))) continue
+    const answer = await askWhatToDo()
+    if (!answer || !(await fileSystem.exists(path))) continue
+    await (answer === OPEN ? open(store, autoSave, path) : discard(path))
+  }
+}

@@ -1,0 +1,82 @@
+import type { ProgramStore } from '@/stores'
+import type { Operation } from '@/stores/store'
+
+/** Mutations after which the distances and all that follows from them are worked out again. */
+const ROUTE_CHANGES = new Set([
+  'insertWaypoint',
+  'prependWaypoints',
+  'insertWaypointsAt',
+  'updateWaypoint',
+  'deleteWaypoint',
+  'unsetWaypointIcon',
+  'updateRoadbookMetadata',
+  'appendWaypoints',
+  'toggleRoadbookUnits',
+  'toggleCoordFormat',
+  'toggleRoadbookSetting',
+  'reverseTrack',
+  'toggleGravel',
+  'setETDistanceCapIcons',
+  'removeETDistanceCapIcons',
+])
+
+const ITINERARY_INPUTS = new Set([
+  'setStageStartTime',
+  'setCarDueOffsetMinutes',
+  'setStageSpeed',
+  'setWaypointStageSpeed',
+])
+
+const DAY_FIELDS = new Set([
+  'setStageDate',
+  'setStageStartTime',
+  'setStageSpeed',
+  'setWaypointStageSpeed',
+  'updateWaypointLight',
+  'updateWaypointHeader',
+])
+const DAY_FIELD_PATHS = ['roadbook.safetyCutOffHour', 'roadbook.maxLatenessMinutes']
+
+const changesDayFields = ({ type, payload }: Operation): boolean =>
+  DAY_FIELDS.has(type) ||
+  (type === 'updateField' && DAY_FIELD_PATHS.includes((payload as { path?: string } | undefined)?.path ?? ''))
+
+/** How the itinerary is to be worked out again after a mutation; undefined when it is not. */
+export function itineraryUpdate(
+  type: string,
+  isShown: boolean,
+): { immediate?: boolean; force?: boolean } | undefined {
+  if (ITINERARY_INPUTS.has(type)) return { immediate: true, force: true }
+  if (type === 'updateWaypointHeader') return { force: true }
+  return ROUTE_CHANGES.has(type) && isShown ? {} : undefined
+}
+
+/** The itinerary's store module comes with the organiser suite. */
+function tellItinerary(
+  store: ProgramStore,
+  action: 'itinerary/recalculate' | 'itinerary/clear',
+  options?: object,
+) {
+  const { dispatch } = store as { dispatch(type: string, payload?: object): Promise<unknown> }
+  if (store.hasAction(action)) void dispatch.call(store, action, options)
+}
+
+function hasItineraryRows(store: ProgramStore): boolean {
+  const { itinerary } = store.state as { itinerary?: { itinerary?: unknown[] } }
+  return Boolean(itinerary?.itinerary?.length)
+}
+
+/** The page's main loop: whatever is worked out from the route follows each change of it. */
+export function followMutations(store: ProgramStore): () => void {
+  return store.subscribe((mutation) => {
+    if (ROUTE_CHANGES.has(mutation.type)) {
+      store.commit('recalculateDistances')
+      store.commit('recalculateTrackTypes')
+    }
+    const isShown = store.state.view.showOrganizerNotes || hasItineraryRows(store)
+    const update = itineraryUpdate(mutation.type, isShown)
+    if (update) tellItinerary(store, 'itinerary/recalculate', update)
+    if (changesDayFields(mutation)) store.commit('refreshDayFieldWarnings')
+    if (mutation.type === 'resetRoadbook') tellItinerary(store, 'itinerary/clear')
+  })
+}
