@@ -1,4 +1,60 @@
 import './styles/index.css'
+import { createApp } from 'vue'
+import { platform } from './api/platformAPI'
+import AutoTulipReview from './components/autoTulip/AutoTulipReview.vue'
+import App from './components/shell/App.vue'
+import { initMenu } from './components/shell/menu'
+import { debugCurrentFormat, setCurrentFormat, setTulipLoweredLayout, testTulipWidth } from './formatGeometry'
+import { AutoSave } from './page/autoSave'
+import { greetFirstStart } from './page/firstStart'
+import { writeGently } from './page/gentleWriter'
+import { offerRecoveries } from './page/recovery'
+import { checkSignIn } from './page/signInCheck'
+import { followMutations } from './page/subscription'
+import { followTheme } from './page/theme'
+import { guardUnload } from './page/unload'
+import { handleWaypointClipboard } from './page/waypointClipboard'
+import { serialize } from './serializers/native/serialize'
+import { createProgramStore } from './stores'
+import { storeKey } from './stores/useStore'
 
-// The editor's shell mounts here.
-platformAPI?.ipc.send('page-ready')
+/** The review of drafted tulips has a window of its own, without a roadbook to keep. */
+const isReviewWindow = location.hash.includes('#auto-tulip-review')
+
+const store = createProgramStore()
+const { view, roadbook } = store.state
+
+// Every cell is drawn at the widths of the open roadbook's format.
+store.watch(() => roadbook.roadbook.current_style, setCurrentFormat, { immediate: true, flush: 'sync' })
+store.watch(
+  () => roadbook.roadbook.settings.tulipLoweredLayout,
+  (lowered) => setTulipLoweredLayout(lowered === true),
+  { immediate: true, flush: 'sync' },
+)
+
+store.commit('loadState')
+store.commit('resetRoadbook', view)
+store.commit('initCommandHistory', view)
+followTheme(store)
+
+if (!isReviewWindow) {
+  greetFirstStart(store)
+  handleWaypointClipboard(store)
+  initMenu(store.state)
+}
+createApp(isReviewWindow ? AutoTulipReview : App)
+  .provide(storeKey, store)
+  .mount('#app')
+Object.assign(globalThis, { store, debugCurrentFormat, testTulipWidth })
+
+platform.ipc.send('page-ready')
+checkSignIn(store)
+platform.ipc.send('rebuild-menu', [...view.customTileLayers])
+
+followMutations(store)
+if (!isReviewWindow) {
+  const autoSave = new AutoSave(store, (route) => writeGently(route, serialize))
+  store.subscribe(() => autoSave.schedule())
+  guardUnload(store, autoSave)
+  void offerRecoveries(store, autoSave)
+}
