@@ -44,10 +44,10 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
       const handler = schemes.get('app')
       return handler ? handler(new Request(`app://bundle${path}`)) : new Response(null, { status: 404 })
     },
-    answerSync(pageKey, frame) {
+    async answerSync(pageKey, frame) {
       const sender = windows.withPageKey(pageKey)?.webContents
       const [channel, args] = decodeFrame(frame) as [string, unknown[]]
-      return encodeFrame(sender && messages.tell(sender, channel, args))
+      return encodeFrame(sender && (await messages.tell(sender, channel, args)))
     },
     connectPage(pageKey, socket) {
       const page = windows.withPageKey(pageKey)?.webContents

@@ -27,16 +27,17 @@ export class PageMessages implements IpcMain {
     return handler({ sender, returnValue: undefined }, ...args)
   }
 
-  /** Tells every listener; answers what one of them set as the return value. */
-  tell(sender: WebContents, channel: string, args: unknown[]): unknown {
+  /** Tells every listener at once; answers what one of them has set when all have finished. */
+  async tell(sender: WebContents, channel: string, args: unknown[]): Promise<unknown> {
     const event: IpcEvent = { sender, returnValue: undefined }
-    for (const listener of this.listeners.get(channel) ?? []) {
+    const heard = (this.listeners.get(channel) ?? []).map(async (listener) => {
       try {
-        listener(event, ...args)
+        await listener(event, ...args)
       } catch (error) {
         console.error(`[ipc] listener of '${channel}' failed:`, error)
       }
-    }
+    })
+    await Promise.all(heard)
     return event.returnValue
   }
 }

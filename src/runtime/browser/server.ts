@@ -15,7 +15,7 @@ export interface ServerHandlers {
   /** A document or one of its files. */
   servePage(path: string): Promise<Response>
   /** Answers a page that waits. */
-  answerSync(pageKey: string, frame: Uint8Array): Uint8Array
+  answerSync(pageKey: string, frame: Uint8Array): Promise<Uint8Array>
   /** False when no page has this key. */
   connectPage(pageKey: string, socket: WebSocket): boolean
   /** Another launch on the same profile. */
@@ -83,7 +83,7 @@ export class LoopbackServer {
     }
     try {
       if (request.method === 'GET') await this.sendPage(request.url ?? '/', response)
-      else if (first === 'sync') response.end(this.handlers.answerSync(key, await buffer(request)))
+      else if (first === 'sync') response.end(await this.handlers.answerSync(key, await buffer(request)))
       else if (first === 'launch') {
         this.handlers.takeLaunch(JSON.parse((await buffer(request)).toString()))
         response.end()
