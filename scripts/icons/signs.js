@@ -10,7 +10,12 @@ export const speedLimit = (speed) =>
 /** The limit ends: its figure has lost its colour and is struck through. @param {number} speed */
 export const endSpeedLimit = (speed) =>
   draw('box O 72 72 64') +
-  letter(String(speed), { w: speed < 100 ? 80 : 98, h: 56, weight: 12, color: '#6b6e72' }) +
+  letter(String(speed), {
+    w: speed < 100 ? 80 : 98,
+    h: speed < 10 ? 76 : 56,
+    weight: 12,
+    color: '#6b6e72',
+  }) +
   draw('line M116 28L28 116')
 
 /** A danger sign of the road. @param {string} inner */

@@ -130,8 +130,8 @@ const technical = draw(
   '<circle cx="72" cy="72" r="38" stroke-width="16" stroke-dasharray="15 14.850" stroke-linecap="butt"/>',
   '<circle cx="72" cy="72" r="24" stroke-width="18"/>',
 )
-const plate = (/** @type {string} */ colour) => draw(`${colour}-box R 8 40 128 64 6`)
-const pointed = (/** @type {string} */ colour) => draw(`${colour}-box M40 40H136V104H40L6 72Z`)
+const plate = (/** @type {string} */ colour) => draw(`${colour}-box R 5 34 134 76 6`)
+const pointed = (/** @type {string} */ colour) => draw(`${colour}-box M34 34H139V110H34L5 72Z`)
 
 /** A street sign: its plate leaves room for the name that is written over it. */
 const streetSign = (side, colour, id, legacyId, more = {}) =>
