@@ -16,7 +16,7 @@ export const endSpeedLimit = (speed) =>
     weight: 12,
     color: '#6b6e72',
   }) +
-  draw('line M116 28L28 116')
+  '<path stroke-width="6" d="M116 28L28 116"/>'
 
 /** A danger sign of the road. @param {string} inner */
 export const warning = (inner) =>
