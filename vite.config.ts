@@ -15,7 +15,7 @@ export default defineConfig({
     emptyOutDir: true,
     reportCompressedSize: false,
     chunkSizeWarningLimit: 10_000,
-    target: 'chrome120',
+    target: 'chrome123',
   },
   environments: {
     client: { build: { outDir: 'dist/page' } },

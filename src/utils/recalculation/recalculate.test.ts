@@ -16,7 +16,13 @@ const track = [A, [45.01, 7.0, false], [45.02, 7.0, true], [45.02, 7.03, true], 
 function square(format: Format = 'cross_country'): Route {
   const route = getEmptyRoute()
   route.current_style = format
-  route.waypoints = track.map(([lat, lon, show], waypointid) => ({ ...getEmptyWaypoint(), lat, lon, show, waypointid }))
+  route.waypoints = track.map(([lat, lon, show], waypointid) => ({
+    ...getEmptyWaypoint(),
+    lat,
+    lon,
+    show,
+    waypointid,
+  }))
   return route
 }
 
@@ -37,12 +43,15 @@ test('distances and headings follow the track over hidden points', () => {
   expect(route.t_totalDistance.toFixed(2)).toBe('6.94')
 })
 
-test.each(['cross_country', 'cross_country_dakar', 'road_rally'] as const)('one run settles a %s route', (format) => {
-  const route = makeRoute({ points: 3000, waypoints: 80, format })
-  recalculateDistances(route, context)
-  const settled = [...route.waypoints]
-  const warnings = route.trackColorWarnings
-  recalculateDistances(route, context)
-  expect(route.waypoints.filter((waypoint, index) => waypoint !== settled[index])).toEqual([])
-  expect(route.trackColorWarnings).toBe(warnings)
-})
+test.each(['cross_country', 'cross_country_dakar', 'road_rally'] as const)(
+  'one run settles a %s route',
+  (format) => {
+    const route = makeRoute({ points: 3000, waypoints: 80, format })
+    recalculateDistances(route, context)
+    const settled = [...route.waypoints]
+    const warnings = route.trackColorWarnings
+    recalculateDistances(route, context)
+    expect(route.waypoints.filter((waypoint, index) => waypoint !== settled[index])).toEqual([])
+    expect(route.trackColorWarnings).toBe(warnings)
+  },
+)
