@@ -71,8 +71,8 @@ function markSvg(mark: Mark): string {
   const attributes = {
     stroke: mark.stroke,
     'stroke-width': mark.width,
-    'stroke-linecap': mark.cap,
-    'stroke-linejoin': mark.cap === 'round' ? 'round' : undefined,
+    'stroke-linecap': mark.cap ?? 'round',
+    'stroke-linejoin': 'round',
     'stroke-dasharray': mark.dash?.join(' '),
     'stroke-opacity': mark.opacity,
   }
