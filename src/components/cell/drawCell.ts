@@ -3,8 +3,7 @@ import { CANVAS_SCALE } from '../../constants'
 import type { Route, Waypoint } from '../../model/types'
 import type { CellKind } from '../../utils/tulip/frame'
 import { cellFontsReady } from './fonts'
-import { paintElement } from './paint/painter'
-import { paintBackground, paintSign, signOf } from './paint/surroundings'
+import { layersOf } from './paint/layers'
 import { sceneOf, type Scene } from './scene'
 
 /** A cell drawn without a row. */
@@ -30,13 +29,7 @@ export async function drawCell(
 /** Every object of the drawing, the lowest first. */
 async function paintScene(scene: Scene): Promise<FabricObject[]> {
   await cellFontsReady()
-  const sign = signOf(scene)
-  const [background, signed, ...elements] = await Promise.all([
-    paintBackground(scene),
-    sign && paintSign(sign),
-    ...scene.elements.map((element) => paintElement(element, scene)),
-  ])
-  return [...background, ...(signed?.picture ?? []), ...elements.flat(), ...(signed?.text ?? [])]
+  return (await Promise.all(layersOf(scene).map((layer) => layer.paint()))).flat()
 }
 
 function sceneSvg({ size: { width, height }, background }: Scene, objects: FabricObject[]): string {

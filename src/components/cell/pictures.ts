@@ -80,3 +80,18 @@ export function embeddedRaster({ image, width, height }: Picture): string {
   surface.getContext('2d')!.drawImage(image, 0, 0, width, height)
   return surface.toDataURL('image/png')
 }
+
+/** A picture file as a PNG data URL of this height. */
+export async function pictureOfFile(file: Blob, height = 400): Promise<string> {
+  const address = URL.createObjectURL(file)
+  try {
+    const image = await loadImage(address)
+    const surface = document.createElement('canvas')
+    surface.height = height
+    surface.width = Math.max(1, Math.round((image.naturalWidth * height) / image.naturalHeight))
+    surface.getContext('2d')!.drawImage(image, 0, 0, surface.width, height)
+    return surface.toDataURL('image/png')
+  } finally {
+    URL.revokeObjectURL(address)
+  }
+}

@@ -6,6 +6,8 @@ import type { ViewState } from './types'
 /** What the view asks of the icon library. */
 export interface IconFiles {
   loadIconTabs(t: Translate, folderNames: Record<string, string>): IconTab[]
+  /** Keeps a picture among the user's icons, once however often it comes. */
+  addIcon(icon: Partial<IconRecord>, t: Translate, folderId: string): Promise<IconRecord>
   addIconFile(paths: string[], t: Translate, folderId: string): Promise<IconRecord[]>
   importIconLibrary(path: string, t: Translate, folderNames: Record<string, string>): Promise<unknown>
   exportMyIconTab(path: string): Promise<unknown>

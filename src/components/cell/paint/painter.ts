@@ -36,7 +36,12 @@ function painterOf(element: LayeredElement): Painter<LayeredElement> | undefined
 }
 
 export function inputsOf(element: LayeredElement, scene: Scene): unknown[] {
-  return painterOf(element)?.inputs(element, scene) ?? []
+  try {
+    return painterOf(element)?.inputs(element, scene) ?? []
+  } catch {
+    // A stored field of a wrong kind: painting tells of it.
+    return [element]
+  }
 }
 
 /**

@@ -1,7 +1,8 @@
 import { Textbox, type FabricObject } from 'fabric'
-import type { NotesDrawing, NotesSign } from '../../../model/elements'
+import type { NotesSign } from '../../../model/elements'
+import type { Size } from '../../../utils/tulip/frame'
+import type { Mark } from '../../../utils/tulip/marks'
 import { loadBackground, loadPicture, type Picture } from '../pictures'
-import type { Scene } from '../scene'
 import { MarksShape } from '../shapes/MarksShape'
 import { PictureShape } from '../shapes/PictureShape'
 import { CELL_FONT } from './text'
@@ -25,9 +26,7 @@ const BACKGROUND_PATIENCE = 4000
 const FIXED = { selectable: false, evented: false }
 
 /** The notes' background picture, which covers the whole cell; none while it cannot be had. */
-export async function paintBackground({ waypoint, kind, size }: Scene): Promise<FabricObject[]> {
-  const address = kind === 'notes' && waypoint.notes.backgroundImageUrl
-  if (!address) return []
+export async function paintBackground(address: string, size: Size): Promise<FabricObject[]> {
   try {
     const picture = await soon(loadBackground(address))
     const factor = Math.max(size.width / picture.width, size.height / picture.height)
@@ -48,17 +47,15 @@ function soon(loading: Promise<Picture>): Promise<Picture> {
   return Promise.race([loading, late])
 }
 
-/** The notes' road sign: its picture, and the text over it that can be typed into. */
-export async function paintSign(sign: NotesSign): Promise<{ picture: FabricObject[]; text: FabricObject[] }> {
-  const place = { ...SIGN_PLACE, ...hintedPlace(sign) }
-  const text = new Textbox(sign.text ?? '', {
-    ...place,
+/** The bold text of the notes' road sign, which can be typed into, and the strokes that cancel it. */
+export async function paintSignText(sign: NotesSign): Promise<FabricObject[]> {
+  const text = new Textbox(String(sign.text ?? ''), {
+    ...placeOf(sign),
     fontSize: sign.fontSize || 40,
     fontFamily: CELL_FONT,
     fontWeight: 'bold',
     textAlign: 'center',
     lineHeight: 1,
-    width: 10,
     lockMovementX: true,
     lockMovementY: true,
     lockRotation: true,
@@ -66,16 +63,17 @@ export async function paintSign(sign: NotesSign): Promise<{ picture: FabricObjec
     lockScalingY: true,
     controls: {},
   })
-  fitSignText(text)
   text.set({ kind: 'Sign' })
-  const strikes = new MarksShape(
-    STRIKES.map((points) => ({ kind: 'line', points, stroke: 'black', width: 2, cap: 'butt' })),
-    { ...FIXED, kind: 'Sign' },
-  )
-  return {
-    picture: await signPicture(sign, place),
-    text: sign.strikethrough ? [text, strikes] : [text],
-  }
+  fitSignText(text)
+  if (!sign.strikethrough) return [text]
+  const strikes = STRIKES.map((points): Mark => ({
+    kind: 'line',
+    points,
+    stroke: 'black',
+    width: 2,
+    cap: 'butt',
+  }))
+  return [text, new MarksShape(strikes, FIXED)]
 }
 
 /** A short text grows, a long one shrinks, until it fills the sign. */
@@ -87,10 +85,10 @@ export function fitSignText(text: Textbox): void {
   text.setCoords()
 }
 
-async function signPicture({ icon }: NotesSign, place: typeof SIGN_PLACE): Promise<FabricObject[]> {
-  if (!icon?.src) return []
+export async function paintSignPicture(sign: NotesSign): Promise<FabricObject[]> {
+  if (!sign.icon?.src) return []
   try {
-    const shape = new PictureShape(await loadPicture(icon.src), { ...place, ...FIXED })
+    const shape = new PictureShape(await loadPicture(sign.icon.src), { ...placeOf(sign), ...FIXED })
     shape.scale(SIGN_WIDTH / shape.width)
     return [shape]
   } catch (error) {
@@ -99,14 +97,11 @@ async function signPicture({ icon }: NotesSign, place: typeof SIGN_PLACE): Promi
   }
 }
 
-function hintedPlace({ icon }: NotesSign): Partial<typeof SIGN_PLACE> {
+/** Where the sign stands; its icon may have a place of its own. */
+function placeOf({ icon }: NotesSign): { left: number; top: number } {
   const { left, top } = icon?.canvasHints?.options ?? {}
   return {
-    ...(typeof left === 'number' && { left }),
-    ...(typeof top === 'number' && { top }),
+    left: typeof left === 'number' ? left : SIGN_PLACE.left,
+    top: typeof top === 'number' ? top : SIGN_PLACE.top,
   }
-}
-
-export function signOf({ waypoint, kind }: Scene): NotesSign | undefined {
-  return kind === 'notes' ? (waypoint.notes as NotesDrawing).sign : undefined
 }

@@ -1,0 +1,95 @@
+import { ActiveSelection, type Canvas, type FabricObject } from 'fabric'
+import { sameData } from '../../utils/sameData'
+import { layersOf, type Layer } from './paint/layers'
+import type { Scene } from './scene'
+import './shapes/cellObject'
+
+interface Shown {
+  inputs: unknown[]
+  objects: FabricObject[]
+}
+
+/** New objects for the layers that have changed. */
+export interface Repaint {
+  layers: Layer[]
+  fresh: Map<string, FabricObject[]>
+}
+
+/** Keeps the objects on a canvas in step with a drawing, and the user's selection on them. */
+export class CanvasDrawing {
+  private shown = new Map<string, Shown>()
+
+  constructor(private readonly canvas: Canvas) {}
+
+  objectsOf(eId: string): readonly FabricObject[] {
+    return this.shown.get(eId)?.objects ?? []
+  }
+
+  /** Paints what differs from what is shown; with `force` everything. */
+  async repaint(scene: Scene, force: boolean): Promise<Repaint> {
+    const layers = layersOf(scene)
+    const changed = layers.filter(({ key, inputs }) => {
+      const shown = this.shown.get(key)
+      return force || !shown || !sameData(shown.inputs, inputs)
+    })
+    const painted = await Promise.all(changed.map(async (layer) => [layer.key, await layer.paint()] as const))
+    return { layers, fresh: new Map(painted) }
+  }
+
+  /** Puts new objects in the place of the old ones, all at once. */
+  show({ layers, fresh }: Repaint, background: string): void {
+    const { canvas } = this
+    const selected = canvas.getActiveObjects()
+    const reselect = selected.some((object) => fresh.has(object.eId ?? ''))
+    // Members of a selection have no places of their own until it is dissolved.
+    if (reselect && selected.length > 1) canvas.discardActiveObject()
+
+    const before = this.shown
+    this.shown = new Map(
+      layers.map(({ key, inputs }) => {
+        const kept = before.get(key)
+        const typing = kept?.objects.some((object) => 'isEditing' in object && object.isEditing)
+        const objects = typing ? undefined : fresh.get(key)
+        return [key, objects ? { inputs, objects } : (kept ?? { inputs, objects: [] })]
+      }),
+    )
+    const order = [...this.shown.values()].flatMap(({ objects }) => objects)
+    const present = new Set(canvas.getObjects())
+    canvas.add(...order.filter((object) => !present.has(object)))
+    if (reselect) this.select(selected.flatMap((old) => this.successorOf(old) ?? []))
+    const wanted = new Set(order)
+    canvas.remove(...canvas.getObjects().filter((object) => !wanted.has(object)))
+    order.forEach((object, index) => {
+      if (canvas.item(index) !== object) canvas.moveObjectTo(object, index)
+    })
+    canvas.backgroundColor = background
+    canvas.requestRenderAll()
+  }
+
+  /** Takes note that the canvas shows these elements already as the drawing now has them. */
+  accept(scene: Scene, eIds: readonly string[]): void {
+    for (const { key, inputs } of layersOf(scene)) {
+      const shown = eIds.includes(key) && this.shown.get(key)
+      if (shown) shown.inputs = inputs
+    }
+  }
+
+  /** Has these elements painted again. */
+  forget(eIds: readonly string[]): void {
+    for (const eId of eIds) {
+      const shown = this.shown.get(eId)
+      if (shown) shown.inputs = []
+    }
+  }
+
+  select(objects: FabricObject[]): void {
+    const { canvas } = this
+    if (objects.length > 1) canvas.setActiveObject(new ActiveSelection(objects, { canvas }))
+    else if (objects[0]) canvas.setActiveObject(objects[0])
+  }
+
+  /** The object that now shows what this one showed: the same half of a track, for example. */
+  private successorOf(old: FabricObject): FabricObject | undefined {
+    return this.objectsOf(old.eId ?? '').find((object) => object.part === old.part && object.selectable)
+  }
+}

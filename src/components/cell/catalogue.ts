@@ -1,0 +1,15 @@
+import manifest from '@/icon_manifest.json'
+import type { IconManifest, IconRecord } from '../../model/icons/iconRecord'
+
+const { icons, tab_groups } = manifest as unknown as IconManifest
+const byId = new Map<string, IconRecord>(icons.map((icon) => [icon.id, icon]))
+const terrain = new Set(tab_groups.find(({ name }) => name === 'Terrain')?.icons.map(({ id }) => id))
+
+/** The catalogue's icon with this id. */
+export function findIcon(id: string): IconRecord | undefined {
+  return byId.get(id)
+}
+
+export function isTerrainIcon(id: string): boolean {
+  return terrain.has(id)
+}

@@ -1,0 +1,34 @@
+import { effectScope, watch } from 'vue'
+import type { DrawingCell } from './DrawingCell'
+import { dropUrlIcon, positionUri, renewPositionCode } from './gestures/upkeep'
+
+/** Keeps a cell in step with the roadbook; the result ends that. */
+export function followRoadbook(cell: DrawingCell): () => void {
+  const { roadbook, view } = cell.store.state
+  const { revisions } = roadbook
+  const scope = effectScope(true)
+  scope.run(() => {
+    // A cell in view looks at every change of the roadbook, and draws only what differs.
+    watch(
+      () => cell.isVisible.value && [revisions.route, view.layoutAssistant],
+      (now) => now && void cell.renderAll(),
+    )
+    const ownWaypoint = () => {
+      void revisions.waypoint(cell.uuid)
+      return cell.waypoint
+    }
+    watch(
+      () => {
+        const waypoint = ownWaypoint()
+        return waypoint && positionUri(waypoint)
+      },
+      (_, before) => void renewPositionCode(cell, before !== undefined),
+      { immediate: true },
+    )
+    watch(
+      () => ownWaypoint()?.customURL,
+      (now, before) => before && !now && dropUrlIcon(cell),
+    )
+  })
+  return () => scope.stop()
+}

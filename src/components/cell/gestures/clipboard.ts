@@ -1,0 +1,70 @@
+import type { Canvas } from 'fabric'
+import { platform } from '@/api/platformAPI'
+import { DEFAULT_ICON_WIDTH } from '../../../constants'
+import type { IconElement, Point, TextElement } from '../../../model/elements'
+import { readEntries, writeEntries, ELEMENTS_ON_CLIPBOARD } from '../../../utils/drawingEdits/clipboard'
+import { addElements } from '../../../utils/drawingEdits/elements'
+import type { DrawingCell } from '../DrawingCell'
+import { keepAmongMyIcons } from '../myIcons'
+
+const CORNER = { x: 25, y: 25 }
+
+/** Copies the selected elements; false when nothing is selected. */
+export async function copySelection(cell: DrawingCell, canvas: Canvas): Promise<boolean> {
+  const { scene } = cell
+  const objects = canvas.getActiveObjects().filter(({ eId }) => eId)
+  if (!scene || !objects.length) return false
+  const copied = objects.flatMap((object) => {
+    const element = scene.elements.find(({ eId }) => eId === object.eId)
+    const shownText = 'text' in object ? String(object.text) : undefined
+    return element ? [{ element, shownText }] : []
+  })
+  const rtf = writeEntries(copied, scene.iconAssets)
+  await platform.clipboard.clear()
+  await platform.clipboard.write({ rtf, text: ELEMENTS_ON_CLIPBOARD })
+  return true
+}
+
+/** Pastes elements, a picture or a text; one that comes alone goes to the pointer, where there is one. */
+export async function pasteInto(cell: DrawingCell, at?: Point): Promise<void> {
+  cell.deselect()
+  const formats = await platform.clipboard.availableFormats()
+  if (formats.includes('image/png')) return pastePicture(cell, at)
+  if (formats.includes('text/rtf')) {
+    const pasted = readEntries(
+      await platform.clipboard.readRTF(),
+      at,
+      cell.store.state.roadbook.roadbook.current_style,
+    )
+    if (pasted) {
+      for (const asset of pasted.assets) cell.store.commit('addIconAsset', asset)
+      if (!pasted.elements.length) return
+      cell.toSelect = pasted.elements.map(({ eId }) => eId)
+      cell.edit((waypoint) => addElements(waypoint, cell.kind, ...pasted.elements))
+      return
+    }
+  }
+  if (formats.includes('text/plain')) await pasteText(cell, at)
+}
+
+async function pastePicture(cell: DrawingCell, at = CORNER): Promise<void> {
+  const src = await platform.clipboard.readImage()
+  if (!src) return
+  addPicture(cell, src, at)
+  await keepAmongMyIcons(cell.store, { src })
+}
+
+/** A picture from outside the program becomes an icon of the drawing. */
+export function addPicture(cell: DrawingCell, src: string, at: Point): void {
+  const icon: IconElement = { type: 'Icon', eId: crypto.randomUUID(), ...at, w: DEFAULT_ICON_WIDTH, src }
+  cell.toSelect = [icon.eId]
+  cell.edit((waypoint) => addElements(waypoint, cell.kind, icon))
+}
+
+async function pasteText(cell: DrawingCell, at = CORNER): Promise<void> {
+  const text = await platform.clipboard.readText()
+  if (!text) return
+  const element: TextElement = { type: 'Text', eId: crypto.randomUUID(), text, ...at }
+  cell.toSelect = [element.eId]
+  cell.edit((waypoint) => addElements(waypoint, cell.kind, element))
+}

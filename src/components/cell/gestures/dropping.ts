@@ -1,0 +1,235 @@
+import type { Canvas } from 'fabric'
+import { settings } from '@/configs/settings'
+import { emitter } from '@/emitter'
+import type { IconElement, Point } from '../../../model/elements'
+import type { IconRecord } from '../../../model/icons/iconRecord'
+import { addElements, elementsOf } from '../../../utils/drawingEdits/elements'
+import { dropIcon } from '../../../utils/drawingEdits/dropIcon'
+import { needsPropertiesForItinerary } from '../../../utils/itinerary/controlEditFields'
+import { generateBrandedQr } from '../../qr/generateBrandedQr'
+import { findIcon, isTerrainIcon } from '../catalogue'
+import type { DrawingCell } from '../DrawingCell'
+import { keepAmongMyIcons } from '../myIcons'
+import { pictureOfFile } from '../pictures'
+import { addPicture } from './clipboard'
+import { showIconProperties } from './properties'
+import { RoadPreview } from './roadTools'
+import { arranged, insertText } from './typing'
+import { positionUri } from './upkeep'
+
+/** A code printed smaller than this does not scan. */
+const QR_WIDTH = 80
+
+/** Icons of the palette, roads and texts of the toolbar, and pictures of the desktop, let go over a cell. */
+export function bindDropping(cell: DrawingCell, canvas: Canvas): () => void {
+  const { container, store } = cell
+  const preview = new RoadPreview(cell, canvas)
+  const pointer = (event: DragEvent): Point => {
+    const { left, top } = container.getBoundingClientRect()
+    return { x: event.clientX - left, y: event.clientY - top }
+  }
+  const draggedRoad = () => {
+    const tool = store.state.view.activeDragTool
+    return cell.kind === 'tulip' && tool && tool.name === 'road' ? Number(tool.opt) : undefined
+  }
+
+  const onDragOver = (event: DragEvent) => {
+    event.preventDefault()
+    const typeId = draggedRoad()
+    if (typeId !== undefined) preview.move(pointer(event), typeId)
+  }
+  const onDragLeave = ({ relatedTarget }: DragEvent) => {
+    if (!(relatedTarget instanceof Node) || !container.contains(relatedTarget)) preview.clear()
+  }
+  const onDrop = (event: DragEvent) => {
+    event.preventDefault()
+    event.stopPropagation()
+    cell.deselect()
+    const at = pointer(event)
+    const typeId = draggedRoad()
+    const tool = store.state.view.activeDragTool
+    const { dataTransfer } = event
+    // The drag's data is gone once this event is over.
+    const data = { icon: dataTransfer?.getData('icon'), grab: grabOf(dataTransfer) }
+    const files = [...(dataTransfer?.files ?? [])].filter(({ type }) => type.startsWith('image/'))
+
+    if (typeId !== undefined) preview.drop(at, typeId)
+    else {
+      showWaypoint(cell)
+      if (tool && tool.name === 'text') insertText(cell, canvas, at)
+      else if (data.icon) void dropRecord(cell, data.icon, at, data.grab, event)
+      else void dropPictures(cell, files, at)
+    }
+    if (tool) store.commit('setActiveDragTool', '')
+  }
+
+  container.addEventListener('dragenter', accept)
+  container.addEventListener('dragover', onDragOver)
+  container.addEventListener('dragleave', onDragLeave)
+  container.addEventListener('drop', onDrop)
+  return () => {
+    container.removeEventListener('dragenter', accept)
+    container.removeEventListener('dragover', onDragOver)
+    container.removeEventListener('dragleave', onDragLeave)
+    container.removeEventListener('drop', onDrop)
+  }
+}
+
+function accept(event: Event): void {
+  event.preventDefault()
+}
+
+function grabOf(data: DataTransfer | null): Point {
+  return { x: Number(data?.getData('offsetX')) || 0, y: Number(data?.getData('offsetY')) || 0 }
+}
+
+/** Selects the waypoint that was dropped on, in the list and on the map. */
+function showWaypoint({ store, waypoint }: DrawingCell): void {
+  if (!waypoint) return
+  if (store.state.roadbook.selectedWptId !== waypoint.waypointid)
+    store.commit('waypointSelected', waypoint.waypointid)
+  store.commit('scrollMapToWithZoom', waypoint.waypointid)
+}
+
+async function dropRecord(
+  cell: DrawingCell,
+  json: string,
+  at: Point,
+  grab: Point,
+  event: MouseEvent,
+): Promise<void> {
+  const record = readRecord(json)
+  if (!record) return
+  switch (record.name) {
+    case 'QR URL':
+      return dropUrlCode(cell, record, event)
+    case 'QR GPS':
+    case 'Lat Lon QRCode':
+      return dropPositionCode(cell, record, at, grab)
+    case 'Elevation':
+      if (
+        elementsOf(cell.waypoint!, cell.kind).some((one) => one.type === 'Icon' && one.name === 'Elevation')
+      )
+        return
+  }
+
+  let eId: string | undefined
+  cell.edit((waypoint) => {
+    const { scene } = cell
+    if (!scene) return waypoint
+    const dropped = dropIcon(waypoint, { record, pointer: at, grab }, { ...scene, findIcon, isTerrainIcon })
+    eId = dropped.eId
+    cell.toSelect = eId ? [eId] : []
+    return dropped.arranges === false ? dropped.waypoint : arranged(cell, dropped.waypoint)
+  })
+  if (record.name === 'Elevation') void fetchElevation(cell)
+  askForProperties(cell, record, eId, event)
+}
+
+/** Opens the properties of an icon that has some, or that the itinerary needs them of. */
+function askForProperties(
+  cell: DrawingCell,
+  record: IconRecord,
+  eId: string | undefined,
+  event: MouseEvent,
+): void {
+  const { waypoint, store } = cell
+  if (!waypoint) return
+  const icon =
+    record.position === 'wpm'
+      ? waypoint.waypointIcon
+      : elementsOf(waypoint, record.target ?? cell.kind).find((one) => one.eId === eId)
+  if (!icon || (icon.type === 'Text' && !record.options)) return
+  const format = store.state.roadbook.roadbook.current_style
+  if (record.options || needsPropertiesForItinerary(icon as IconElement, format))
+    showIconProperties(cell, event, icon as IconElement)
+}
+
+function readRecord(json: string): IconRecord | null {
+  try {
+    const record: unknown = JSON.parse(json)
+    return typeof record === 'object' && record !== null && !Array.isArray(record)
+      ? (record as IconRecord)
+      : null
+  } catch {
+    return null
+  }
+}
+
+async function dropUrlCode(cell: DrawingCell, record: IconRecord, event: MouseEvent): Promise<void> {
+  if (cell.waypoint?.customURL) return
+  const url = settings.VL_DEFAULT_QR_URL
+  const src = await codeOf(url)
+  if (!src) return
+  const { type: _, ...fields } = record
+  const code: IconElement = {
+    ...fields,
+    type: 'Icon',
+    eId: crypto.randomUUID(),
+    src,
+    url,
+    x: 100,
+    y: 64,
+    w: QR_WIDTH,
+  }
+  cell.toSelect = [code.eId]
+  cell.edit((waypoint) => arranged(cell, addElements(waypoint, cell.kind, code)))
+  askForProperties(cell, record, code.eId, event)
+}
+
+async function dropPositionCode(
+  cell: DrawingCell,
+  record: IconRecord,
+  at: Point,
+  grab: Point,
+): Promise<void> {
+  const { scene } = cell
+  if (!scene) return
+  const qrUrl = positionUri(scene.waypoint)
+  const src = await codeOf(qrUrl)
+  if (!src) return
+  const half = QR_WIDTH / 2
+  const place =
+    scene.format === 'road_rally' && cell.kind === 'notes'
+      ? { x: scene.size.width / 2, y: scene.size.height / 2 - 10 }
+      : { x: at.x - grab.x + half, y: at.y - grab.y + half }
+  const { type: _, ...fields } = record
+  const code: IconElement = {
+    ...fields,
+    type: 'Icon',
+    eId: crypto.randomUUID(),
+    src,
+    qrUrl,
+    angle: 0,
+    w: QR_WIDTH,
+    ...place,
+  }
+  cell.toSelect = [code.eId]
+  cell.edit((waypoint) => arranged(cell, addElements(waypoint, cell.kind, code)))
+}
+
+async function codeOf(text: string): Promise<string | null> {
+  try {
+    return await generateBrandedQr(text)
+  } catch (error) {
+    console.error('[cell] no QR code could be made', error)
+    return null
+  }
+}
+
+/** A waypoint without an elevation gets one from the map; the label then shows it. */
+async function fetchElevation(cell: DrawingCell): Promise<void> {
+  const { waypoint } = cell
+  if (!waypoint || waypoint.ele) return
+  const wpId = waypoint.waypointid
+  await new Promise<unknown>((resolve) => emitter.emit('fetchElevationForDrop', { wpId, resolve }))
+  await cell.renderAll()
+}
+
+async function dropPictures(cell: DrawingCell, files: File[], at: Point): Promise<void> {
+  for (const file of files) {
+    const src = await pictureOfFile(file)
+    addPicture(cell, src, at)
+    await keepAmongMyIcons(cell.store, { src })
+  }
+}

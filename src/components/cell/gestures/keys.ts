@@ -1,0 +1,130 @@
+import { ActiveSelection, type Canvas } from 'fabric'
+import { IS_MAC } from '../../../constants'
+import { deleteElements, deleteSign } from '../../../utils/drawingEdits/deleteElements'
+import { hotKeyRoads } from '../../../utils/tulip/hotKeyRoads'
+import type { DrawingCell } from '../DrawingCell'
+import { onWaypointNotice } from '../events'
+import { copySelection, pasteInto } from './clipboard'
+import { addRoads, newRoad } from './roadTools'
+import { storePlaces } from './transforming'
+
+const ARROWS: Partial<Record<string, { x: number; y: number }>> = {
+  ArrowUp: { x: 0, y: -1 },
+  ArrowDown: { x: 0, y: 1 },
+  ArrowLeft: { x: -1, y: 0 },
+  ArrowRight: { x: 1, y: 0 },
+}
+
+export function cmdOrCtrl(event: KeyboardEvent): boolean {
+  return IS_MAC ? event.metaKey : event.ctrlKey
+}
+
+export function bindKeys(cell: DrawingCell, canvas: Canvas): () => void {
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (!handleKey(cell, canvas, event)) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  // The library keeps the page from giving the cell the focus by itself.
+  const takeFocus = () => {
+    if (!canvas.getActiveObjects().some((object) => 'isEditing' in object && object.isEditing))
+      cell.container.focus({ preventScroll: true })
+  }
+  canvas.on('mouse:down', takeFocus)
+  canvas.on('text:editing:exited', takeFocus)
+  cell.container.addEventListener('keydown', onKeyDown)
+  const release = onWaypointNotice('delete-selected-objects-', cell.uuid, () => deleteSelection(cell, canvas))
+  return () => {
+    cell.container.removeEventListener('keydown', onKeyDown)
+    release()
+  }
+}
+
+/** True when the key was for the cell. Undo and redo belong to the program's menu. */
+function handleKey(cell: DrawingCell, canvas: Canvas, event: KeyboardEvent): boolean {
+  if (cmdOrCtrl(event)) {
+    switch (event.key.toLowerCase()) {
+      case 'c':
+        void copySelection(cell, canvas)
+        return true
+      case 'x':
+        void cutSelection(cell, canvas)
+        return true
+      case 'v':
+        void pasteInto(cell)
+        return true
+      case 'a':
+        selectAll(canvas)
+        return true
+      default:
+        return false
+    }
+  }
+  if (event.key === 'Escape') {
+    cell.deselect()
+    return true
+  }
+  if (event.key === 'Delete' || event.key === 'Backspace') {
+    deleteSelection(cell, canvas)
+    return true
+  }
+  if (event.key in ARROWS) {
+    nudge(cell, canvas, event)
+    return true
+  }
+  const headingChange = cell.waypoint?.t_headingChange ?? 0
+  const roads = hotKeyRoads(event.key === '+' ? 'NumpadAdd' : event.code, headingChange)
+  if (!roads || event.altKey) return false
+  cell.edit((waypoint) =>
+    addRoads(
+      waypoint,
+      roads.map((end) => newRoad(end)),
+    ),
+  )
+  return true
+}
+
+export function deleteSelection(cell: DrawingCell, canvas: Canvas): void {
+  const objects = canvas.getActiveObjects()
+  if (!objects.length) return
+  canvas.discardActiveObject()
+  cell.edit((waypoint) => {
+    const edited = deleteElements(
+      waypoint,
+      cell.kind,
+      objects.flatMap(({ eId }) => eId ?? []),
+    )
+    return objects.some(({ kind }) => kind === 'Sign') ? deleteSign(edited) : edited
+  })
+  canvas.requestRenderAll()
+}
+
+export async function cutSelection(cell: DrawingCell, canvas: Canvas): Promise<void> {
+  if (await copySelection(cell, canvas)) deleteSelection(cell, canvas)
+}
+
+/** Selects everything that can be moved; a tulip has no such selection. */
+function selectAll(canvas: Canvas): void {
+  canvas.discardActiveObject()
+  const objects = canvas.selection ? canvas.getObjects().filter((one) => one.selectable && one.eId) : []
+  if (objects.length > 1) canvas.setActiveObject(new ActiveSelection(objects, { canvas }))
+  else if (objects[0]) canvas.setActiveObject(objects[0])
+  canvas.requestRenderAll()
+}
+
+/** Moves what is selected; with nothing selected, goes to the roadbook's next or previous entry. */
+function nudge(cell: DrawingCell, canvas: Canvas, event: KeyboardEvent): void {
+  const direction = ARROWS[event.key]!
+  const target = canvas.getActiveObject()
+  if (!target) {
+    if (direction.y)
+      void cell.store.dispatch(direction.y < 0 ? 'selectPreviousWaypoint' : 'selectNextWaypoint')
+    return
+  }
+  if (!canvas.getActiveObjects().some(({ kind }) => kind === 'Icon' || kind === 'Text')) return
+  const step = event.shiftKey ? 10 : 1
+  target.set({ left: target.left + direction.x * step, top: target.top + direction.y * step })
+  target.setCoords()
+  canvas.requestRenderAll()
+  storePlaces(cell, canvas, { mayLeave: false })
+}

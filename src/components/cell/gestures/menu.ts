@@ -1,0 +1,271 @@
+import type { Canvas, FabricObject } from 'fabric'
+import { t } from '@/configs/i18nPage'
+import { CANVAS_SCALE, colors } from '../../../constants'
+import type { IconElement, LayeredElement, Point, TextElement } from '../../../model/elements'
+import { arrangeNotes } from '../../../utils/drawingEdits/arrangeNotes'
+import { changeElement } from '../../../utils/drawingEdits/elements'
+import { deleteElements } from '../../../utils/drawingEdits/deleteElements'
+import { restack, type Restacking } from '../../../utils/drawingEdits/restack'
+import { needsPropertiesForItinerary } from '../../../utils/itinerary/controlEditFields'
+import { menuOf, type MenuItem } from '../../shell/menu'
+import type { DrawingCell } from '../DrawingCell'
+import { keepAmongMyIcons } from '../myIcons'
+import type { Scene } from '../scene'
+import { changeHandlesOf } from './bending'
+import { copySelection, pasteInto } from './clipboard'
+import { cutSelection, deleteSelection } from './keys'
+import { showIconProperties } from './properties'
+import { withBackground } from './streetImages'
+import { insertText, pointIn } from './typing'
+
+const SEPARATOR: MenuItem = { type: 'separator' }
+
+/** The menu of the right mouse button. */
+export function bindMenu(cell: DrawingCell, canvas: Canvas): () => void {
+  const open = (event: MouseEvent) => {
+    event.preventDefault()
+    event.stopPropagation()
+    cell.onSelect()
+    const { target } = canvas.findTarget(event)
+    if (target && !canvas.getActiveObject()) {
+      canvas.setActiveObject(target)
+      canvas.requestRenderAll()
+    }
+    const menu = menuOf(event)
+    for (const item of cellMenu(cell, canvas, event, target)) menu.append(item)
+    if (menu.items.length) menu.popup(event)
+  }
+  cell.container.addEventListener('contextmenu', open)
+  return () => cell.container.removeEventListener('contextmenu', open)
+}
+
+interface Clicked {
+  cell: DrawingCell
+  canvas: Canvas
+  scene: Scene
+  event: MouseEvent
+  at: Point
+  object?: FabricObject
+  element?: LayeredElement
+}
+
+function cellMenu(cell: DrawingCell, canvas: Canvas, event: MouseEvent, object?: FabricObject): MenuItem[] {
+  const { scene } = cell
+  if (!scene) return []
+  const element = scene.elements.find(({ eId }) => eId === object?.eId)
+  const clicked: Clicked = { cell, canvas, scene, event, at: pointIn(canvas, event), object, element }
+  return [
+    ...signItems(clicked),
+    ...lineItems(clicked),
+    ...textItems(clicked),
+    ...propertyItems(clicked),
+    ...clipboardItems(clicked),
+    ...(cell.kind === 'notes' ? backgroundItems(clicked) : []),
+    ...(cell.kind === 'tulip' ? [] : arrangeItems(clicked)),
+    ...orderItems(clicked),
+    ...(cell.kind === 'tulip' ? tickItems(clicked) : []),
+  ]
+}
+
+function signItems({ cell, object, scene }: Clicked): MenuItem[] {
+  const { sign } = scene.waypoint.notes
+  if (object?.kind !== 'Sign' || !sign) return []
+  return [
+    {
+      label: t('Strikethrough'),
+      type: 'checkbox',
+      checked: sign.strikethrough === true,
+      click: () =>
+        cell.edit((waypoint) => {
+          const { sign: now } = waypoint.notes
+          if (!now) return waypoint
+          return {
+            ...waypoint,
+            notes: { ...waypoint.notes, sign: { ...now, strikethrough: !now.strikethrough } },
+          }
+        }),
+    },
+  ]
+}
+
+function lineItems({ cell, object, element, scene }: Clicked): MenuItem[] {
+  if (!object || (element?.type !== 'Track' && element?.type !== 'Road' && element?.type !== 'ArrowDistance'))
+    return []
+  const items: MenuItem[] = [
+    { label: t('Add Handle'), click: () => changeHandlesOf(cell, object, 1) },
+    { label: t('Remove Handle'), click: () => changeHandlesOf(cell, object, -1) },
+    SEPARATOR,
+  ]
+  if (element.type !== 'Road' || scene.format === 'road_rally') return items
+  const hidden = element.showNoGoLine === false
+  return [
+    ...items,
+    {
+      label: t(hidden ? 'Show Line End' : 'Hide Line End'),
+      click: () =>
+        cell.edit((waypoint) =>
+          changeElement(waypoint, cell.kind, element.eId, (road) =>
+            road.type === 'Road' ? { ...road, showNoGoLine: hidden } : road,
+          ),
+        ),
+    },
+    SEPARATOR,
+  ]
+}
+
+const BLUE = '#7aedff'
+
+/** Colours of letters, and of the ground behind them; a ground chosen twice goes. */
+const TEXT_COLORS: {
+  label: string
+  style: NonNullable<MenuItem['style']>
+  color: string
+  ground?: string
+}[] = [
+  { label: 'Yellow', style: 'highlight', color: 'black', ground: colors.CAP_YELLOW },
+  { label: 'Red', style: 'red', color: 'red' },
+  { label: 'Green', style: 'green', color: '#44B973' },
+  { label: 'Blue', style: 'blueish', color: 'black', ground: BLUE },
+  { label: 'Light Grey', style: 'grey', color: '#c2c2c2' },
+]
+
+function textItems({ cell, canvas, object, element, at }: Clicked): MenuItem[] {
+  if (!object)
+    return [{ id: 'Add Text', label: t('Add Text'), click: () => insertText(cell, canvas, at) }, SEPARATOR]
+  if (element?.type !== 'Text') return []
+  const paint = (color: string, backgroundColor?: string) => {
+    cell.edit((waypoint) =>
+      changeElement(
+        waypoint,
+        cell.kind,
+        element.eId,
+        (text) => ({ ...text, color, backgroundColor }) as TextElement,
+      ),
+    )
+  }
+  const submenu = TEXT_COLORS.map(({ label, style, color, ground }): MenuItem => {
+    const checked = ground ? element.backgroundColor === ground : element.color === color
+    return {
+      label: t(label),
+      type: 'checkbox',
+      style,
+      enabled: true,
+      checked,
+      click: () => paint(color, checked ? undefined : ground),
+    }
+  })
+  const plain = (element.color ?? 'black') === 'black' && !element.backgroundColor
+  submenu.push(SEPARATOR, { label: t('Reset'), enabled: !plain, click: () => paint('black') })
+  return [{ label: t('Text Color'), submenu }, SEPARATOR]
+}
+
+function propertyItems({ cell, element, event, scene }: Clicked): MenuItem[] {
+  if (element?.type !== 'Icon' || element.name === 'Elevation') return []
+  if (!element.options && !needsPropertiesForItinerary(element, scene.format)) return []
+  return [{ label: t('Properties'), click: () => showIconProperties(cell, event, element) }, SEPARATOR]
+}
+
+function clipboardItems({ cell, canvas, object, element, at }: Clicked): MenuItem[] {
+  const enabled = object !== undefined && element?.type !== 'Track'
+  const keeps = element?.type === 'Icon' && (element.noReuse === true || element.name === 'RiverNotes symbol')
+  return [
+    { label: t('Delete'), enabled, click: () => deleteSelection(cell, canvas) },
+    { label: t('Copy'), enabled, click: () => void copySelection(cell, canvas) },
+    { label: t('Cut'), enabled, click: () => void cutSelection(cell, canvas) },
+    { label: t('Paste'), click: () => void pasteInto(cell, at) },
+    SEPARATOR,
+    {
+      label: t('Copy to My Icons'),
+      enabled: object !== undefined && !keeps,
+      click: () => void keepSelectionAsIcon(cell, canvas),
+    },
+  ]
+}
+
+/** Keeps the selection as one picture among the user's icons. */
+async function keepSelectionAsIcon(cell: DrawingCell, canvas: Canvas): Promise<void> {
+  const object = canvas.getActiveObject()
+  if (!object) return
+  const src = object.toDataURL({ format: 'png', multiplier: CANVAS_SCALE, enableRetinaScaling: false })
+  const icon = { src, w: object.getScaledWidth(), h: object.getScaledHeight() }
+  await keepAmongMyIcons(cell.store, icon)
+}
+
+function backgroundItems({ cell, canvas, element, scene }: Clicked): MenuItem[] {
+  const { backgroundImageUrl: shown } = scene.waypoint.notes
+  const submenu: MenuItem[] = [
+    {
+      label: t('Choose Image...'),
+      enabled: true,
+      click: async () => {
+        const [chosen] = await cell.store.dispatch('addCustomIcon')
+        if (chosen) cell.edit((waypoint) => withBackground(waypoint, chosen.src))
+      },
+    },
+  ]
+  if (element?.type === 'Icon')
+    submenu.push({
+      label: t('Use Selected Icon'),
+      enabled: true,
+      click: () => {
+        const src = pictureOf(element, scene)
+        canvas.discardActiveObject()
+        cell.edit((waypoint) => withBackground(deleteElements(waypoint, cell.kind, [element.eId]), src))
+      },
+    })
+  if (shown)
+    submenu.push(
+      { label: t('Clear'), enabled: true, click: () => cell.edit((waypoint) => withBackground(waypoint)) },
+      {
+        label: t('Copy To My Icons'),
+        enabled: true,
+        click: () => void keepAmongMyIcons(cell.store, { src: shown }),
+      },
+    )
+  return [SEPARATOR, { label: t('Background'), submenu }]
+}
+
+function pictureOf({ src, assetHash }: IconElement, { iconAssets }: Scene): string | undefined {
+  return src || (assetHash ? iconAssets[assetHash] : undefined)
+}
+
+function arrangeItems({ cell, scene }: Clicked): MenuItem[] {
+  const arrange = () => cell.edit((waypoint) => arrangeNotes(waypoint, scene.format, scene.settings))
+  return [SEPARATOR, { label: t('Arrange Objects'), click: arrange }]
+}
+
+const ORDER: [label: string, how: Restacking][] = [
+  ['Bring To Front', 'bringToFront'],
+  ['Bring Forward', 'bringForward'],
+  ['Send Backward', 'sendBackward'],
+  ['Send To Back', 'sendToBack'],
+]
+
+function orderItems({ cell, element }: Clicked): MenuItem[] {
+  const submenu = ORDER.map(([label, how]): MenuItem => ({
+    label: t(label),
+    enabled: element !== undefined,
+    click: () => element && cell.edit((waypoint) => restack(waypoint, cell.kind, element.eId, how)),
+  }))
+  return [SEPARATOR, { label: t('Arrange'), submenu }]
+}
+
+function tickItems({ cell, scene: { waypoint, settings } }: Clicked): MenuItem[] {
+  const { showDistanceTickMark: everywhere } = settings
+  const here = waypoint.showDistanceTickMark === true
+  const rotate: MenuItem = {
+    label: t('Rotate Distance Tick'),
+    enabled: everywhere || here,
+    click: () => cell.store.commit('rotateWaypointTick', waypoint.waypointid),
+  }
+  if (everywhere) return [rotate]
+  return [
+    {
+      label: t('Show Distance Tick'),
+      type: 'checkbox',
+      checked: here,
+      click: () => cell.store.commit('toggleWaypointShowTick', waypoint.waypointid),
+    },
+    rotate,
+  ]
+}

@@ -1,0 +1,106 @@
+import type { Canvas } from 'fabric'
+import type { Point, RoadElement } from '../../../model/elements'
+import type { Waypoint } from '../../../model/types'
+import { changeElement, elementsOf, withElements } from '../../../utils/drawingEdits/elements'
+import { junctionOf, trackOf } from '../../../utils/tulip/frame'
+import { snapTo } from '../../../utils/tulip/roads'
+import { sideRoadMarks } from '../../../utils/tulip/trackMarks'
+import type { DrawingCell } from '../DrawingCell'
+import { onWaypointNotice } from '../events'
+import { RoadShape } from '../shapes/RoadShape'
+import { changeHandlesOf } from './bending'
+
+/** What the toolbar does to the selected tulip: road types, handles, and a fresh start. */
+export function bindRoadTools(cell: DrawingCell, canvas: Canvas): () => void {
+  const releases = [
+    onWaypointNotice('changeRoadType', cell.uuid, ({ typeId }) => {
+      if (cell.store.state.roadbook.selectedWptUuid !== cell.uuid) return
+      const selected = canvas.getActiveObjects()
+      cell.edit((waypoint) => withRoadType(waypoint, typeId, selected))
+    }),
+    onWaypointNotice('addHandles', cell.uuid, (by) => {
+      const [shape, ...others] = canvas.getActiveObjects()
+      if (shape && !others.length) changeHandlesOf(cell, shape, by)
+    }),
+    onWaypointNotice('reset-selected-tulip-', cell.uuid, () => cell.store.commit('resetTulip')),
+  ]
+  return () => releases.forEach((release) => release())
+}
+
+type Selected = { eId?: string; part?: string }
+
+/** Each selected road takes the type; a track's halves have types of their own. */
+function withRoadType(waypoint: Waypoint, typeId: number, selected: readonly Selected[]): Waypoint {
+  const track = trackOf(waypoint.tulip.elements)
+  if (!selected.length && track)
+    return changeElement(waypoint, 'tulip', track.eId, (one) => ({ ...one, typeId }))
+  return selected.reduce(
+    (edited, { eId = '', part }) =>
+      changeElement(edited, 'tulip', eId, (element) => {
+        if (element.type === 'Road') return { ...element, typeId }
+        if (element.type !== 'Track') return element
+        return part === 'track-in'
+          ? { ...element, roadIn: { ...element.roadIn, typeId }, selection: part }
+          : { ...element, roadOut: { ...element.roadOut, typeId }, selection: 'track-out' }
+      }),
+    waypoint,
+  )
+}
+
+/** New roads leave the junction and lie right under the track; the first of several on top. */
+export function addRoads(waypoint: Waypoint, roads: readonly RoadElement[]): Waypoint {
+  const elements = elementsOf(waypoint, 'tulip')
+  const track = elements.findIndex(({ type }) => type === 'Track')
+  if (track < 0 || !roads.length) return waypoint
+  return withElements(waypoint, 'tulip', elements.toSpliced(track, 0, ...roads.toReversed()))
+}
+
+export function newRoad(end: Point, typeId?: number): RoadElement {
+  return { type: 'Road', eId: crypto.randomUUID(), end, handles: [], ...(typeId && { typeId }) }
+}
+
+/** A road on its way from the toolbar: shown where it would come to lie, and dropped there. */
+export class RoadPreview {
+  private shape: RoadShape | null = null
+
+  constructor(
+    private readonly cell: DrawingCell,
+    private readonly canvas: Canvas,
+  ) {}
+
+  move(pointer: Point, typeId: number): void {
+    const { scene } = this.cell
+    const road = this.roadTo(pointer, typeId)
+    if (!scene || !road) return
+    const marks = sideRoadMarks(road, scene.track, scene.look)
+    if (this.shape && this.canvas.contains(this.shape)) this.shape.show(marks)
+    else {
+      this.shape = new RoadShape('road', marks)
+      this.shape.set({ selectable: false, evented: false, opacity: 0.6 })
+      const track = this.canvas.getObjects().findIndex(({ kind }) => kind === 'Track')
+      this.canvas.insertAt(Math.max(0, track), this.shape)
+    }
+    this.canvas.requestRenderAll()
+  }
+
+  clear(): void {
+    if (this.shape) this.canvas.remove(this.shape)
+    this.shape = null
+    this.canvas.requestRenderAll()
+  }
+
+  drop(pointer: Point, typeId: number): void {
+    const road = this.roadTo(pointer, typeId)
+    this.clear()
+    if (!road) return
+    this.cell.toSelect = [road.eId]
+    this.cell.edit((waypoint) => addRoads(waypoint, [road]))
+  }
+
+  private roadTo(pointer: Point, typeId: number): RoadElement | undefined {
+    const { scene } = this.cell
+    if (!scene) return undefined
+    const junction = junctionOf(scene.track, scene.format)
+    return newRoad(snapTo({ x: pointer.x - junction.x, y: pointer.y - junction.y }), typeId)
+  }
+}

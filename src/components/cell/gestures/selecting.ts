@@ -1,0 +1,35 @@
+import type { Canvas } from 'fabric'
+import { emitter } from '@/emitter'
+import type { DrawingCell } from '../DrawingCell'
+import { onWaypointNotice, tellSelection } from '../events'
+
+/** Tells the toolbar what is selected, and lets go of it when the user turns elsewhere. */
+export function bindSelecting(cell: DrawingCell, canvas: Canvas): () => void {
+  const tell = () => {
+    const [object, ...others] = canvas.getActiveObjects()
+    const kind = others.length ? undefined : object?.kind
+    if (kind === 'Track' || kind === 'Road') tellSelection('road-type-selected')
+    else if (kind === 'ArrowDistance') tellSelection('arrow-distance-selected')
+    else tellSelection('selection-cleared')
+  }
+  canvas.on('selection:created', tell)
+  canvas.on('selection:created', cell.onSelect)
+  canvas.on('selection:updated', tell)
+  canvas.on('selection:cleared', tell)
+
+  const deselect = () => cell.deselect()
+  const pointerElsewhere = ({ target }: Event) => {
+    if (!canvas.getActiveObject() || !(target instanceof Element) || cell.container.contains(target)) return
+    // Road types are chosen for the selected road, and menu items act on what is selected.
+    const keeps = cell.kind === 'tulip' ? '.road-tools, .vl-menu-item' : '.vl-menu-item'
+    if (!target.closest(keeps)) deselect()
+  }
+  document.addEventListener('mousedown', pointerElsewhere, true)
+  emitter.on('deselect-all', deselect)
+  const releaseNotice = onWaypointNotice('deselect-all-', cell.uuid, deselect)
+  return () => {
+    document.removeEventListener('mousedown', pointerElsewhere, true)
+    emitter.off('deselect-all', deselect)
+    releaseNotice()
+  }
+}

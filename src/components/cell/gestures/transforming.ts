@@ -1,0 +1,67 @@
+import { ActiveSelection, util, type Canvas, type FabricObject } from 'fabric'
+import { changeElement } from '../../../utils/drawingEdits/elements'
+import { isOutside, placeElement, snapAngle, type Placement } from '../../../utils/drawingEdits/moveElement'
+import type { DrawingCell } from '../DrawingCell'
+import type { Scene } from '../scene'
+import { MarksShape } from '../shapes/MarksShape'
+import { draggedArrow } from './bending'
+
+/** Moving, turning and resizing by hand. A whole selection is one gesture. */
+export function bindTransforming(cell: DrawingCell, canvas: Canvas): void {
+  canvas.on('object:modified', ({ target, action }) => {
+    // Ends of a text edit and of a bend have handlers of their own.
+    if (!action || action === 'bend') return
+    if (action === 'rotate') {
+      target.rotate(snapAngle(target.angle))
+      target.setCoords()
+    }
+    if (cell.store.state.view.layoutAssistant) cell.store.commit('setLayoutAssistant', false)
+    storePlaces(cell, canvas, { mayLeave: true })
+  })
+}
+
+/** Writes the selected objects' places into the drawing; those dragged out of the cell are deleted. */
+export function storePlaces(cell: DrawingCell, canvas: Canvas, { mayLeave }: { mayLeave: boolean }): void {
+  const { scene } = cell
+  if (!scene) return
+  const objects = canvas.getActiveObjects()
+  const eIds = (some: FabricObject[]) => some.map(({ eId }) => eId ?? '')
+  const fixed = objects.filter((object) => hasFixedPlace(object, scene))
+  const moved = objects.filter((object) => !fixed.includes(object))
+
+  cell.editAsShown(eIds(moved), (waypoint) =>
+    moved.reduce(
+      (edited, object) =>
+        changeElement(edited, cell.kind, object.eId ?? '', (element) => {
+          if (object instanceof MarksShape) return draggedArrow(element, object.moved)
+          const at = placementOf(object)
+          if (mayLeave && isOutside(at, scene.size, cell.kind !== 'tulip')) return null
+          return placeElement(element, at)
+        }),
+      waypoint,
+    ),
+  )
+  if (fixed.length) cell.redraw(eIds(fixed))
+}
+
+/** Lines don't move along with a selection, and a distance marker stands in the row of its own. */
+function hasFixedPlace(object: FabricObject, scene: Scene): boolean {
+  if (object instanceof MarksShape) return isInSelection(object)
+  const element = scene.elements.find(({ eId }) => eId === object.eId)
+  return element?.type === 'Icon' && element.etGroup === true
+}
+
+function isInSelection(object: FabricObject): boolean {
+  return object.group instanceof ActiveSelection
+}
+
+/** The place on the canvas, also of a member of a selection, which keeps its own relative to that. */
+export function placementOf(object: FabricObject): Placement {
+  const { width, height } = object
+  if (!isInSelection(object)) {
+    const { left, top, angle, scaleX, scaleY } = object
+    return { x: left, y: top, angle, scaleX, scaleY, width, height }
+  }
+  const { translateX, translateY, angle, scaleX, scaleY } = util.qrDecompose(object.calcTransformMatrix())
+  return { x: translateX, y: translateY, angle, scaleX, scaleY, width, height }
+}
