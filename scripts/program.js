@@ -45,6 +45,13 @@ async function connect(port, hasEnded) {
   throw new Error('The program opened no window')
 }
 
+/** @param {import('@playwright/test').Browser} browser */
+function contextOf(browser) {
+  const context = browser.contexts()[0]
+  if (!context) throw new Error('The program has no window')
+  return context
+}
+
 /** A window opens empty and becomes an editor a moment later. @param {import('@playwright/test').BrowserContext} context */
 async function firstEditor(context) {
   for (let attempt = 0; attempt < 400; attempt++) {
@@ -82,8 +89,7 @@ export async function startProgram({ args = [], profile = {}, profileFolder, env
     child.kill()
     throw new Error(`${error.message}\n${output}`)
   })
-  const context = browser.contexts()[0]
-  if (!context) throw new Error('The program has no window')
+  const context = contextOf(browser)
   const page = await firstEditor(context)
 
   return {
@@ -91,6 +97,8 @@ export async function startProgram({ args = [], profile = {}, profileFolder, env
     context,
     /** The profile's folder. */
     folder,
+    /** Playwright gives up on a page that has crashed: a new connection sees it come back. */
+    reconnect: async () => firstEditor(contextOf(await connect(port, () => child.exitCode !== null))),
     /** The exit code, once the program has ended. */
     exited,
     /** Everything the program has written to its console. */
@@ -99,7 +107,7 @@ export async function startProgram({ args = [], profile = {}, profileFolder, env
       child.kill()
       await exited
       await browser.close().catch(() => {})
-      if (!profileFolder) rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+      if (!profileFolder) rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
     },
   }
 }

@@ -95,9 +95,15 @@ export class Browser {
     clearTimeout(patience)
   }
 
-  /** At once, for the end of this process. */
+  /** At once and with every process it started, for the end of this one. */
   kill(): void {
-    this.process?.kill('SIGKILL')
+    const { pid, exitCode } = this.process ?? {}
+    if (pid === undefined || exitCode !== null) return
+    try {
+      process.kill(process.platform === 'win32' ? pid : -pid, 'SIGKILL')
+    } catch {
+      // It has ended by itself.
+    }
   }
 
   private arguments(url: string, { x, y, width, height }: Partial<Rectangle>): string[] {

@@ -81,7 +81,7 @@ export class FileList {
   /** Puts a text field in place of a first row and hands over what is entered. */
   askName(suggested: string, entered: (name: string) => void): void {
     const field = element('input', { type: 'text', value: suggested, 'aria-label': 'Name of the new folder' })
-    const row = element('div', { class: 'file naming' }, icon('folder'), field)
+    const row = element('div', { class: 'entry naming' }, icon('folder'), field)
     field.addEventListener('blur', () => row.remove())
     field.addEventListener('keydown', (event) => {
       event.stopPropagation()
@@ -119,7 +119,7 @@ export class FileList {
     return element(
       'div',
       {
-        class: 'file',
+        class: 'entry',
         role: 'option',
         title: entry.name,
         onclick: (event: MouseEvent) => this.click(index, event),

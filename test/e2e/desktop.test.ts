@@ -1,0 +1,109 @@
+import { request } from 'node:http'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from './program'
+
+/** What a message box or file dialog of the page has answered is kept in `self.answer`. */
+const ask = (call: string) => `platformAPI.dialog.${call}.then((answer) => (self.answer = answer)); void 0`
+
+test('a message box is answered by keyboard alone, and Escape is its cancel button', async ({ page }) => {
+  const box = `showMessageBox({ type: 'warning', message: 'Save?', buttons: ['No', 'Cancel', 'Save'], defaultId: 2, cancelId: 1 })`
+  await page.evaluate(ask(box))
+  await expect(page.getByRole('button', { name: 'Save' })).toBeFocused()
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.evaluate('answer')).toEqual({ response: 0, checkboxChecked: false })
+  await page.evaluate(ask(box))
+  await expect(page.getByRole('alertdialog')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect.poll(() => page.evaluate('answer.response')).toBe(1)
+})
+
+test('a file is found, and another one replaced, by keyboard alone', async ({ program, page }) => {
+  const folder = join(program.folder, 'routes')
+  mkdirSync(join(folder, 'day 1'), { recursive: true })
+  for (const name of ['day 1/b.vl2', 'day 1/a.vl2', 'day 1/notes.txt'])
+    writeFileSync(join(folder, name), name)
+  const filters = `filters: [{ name: 'Roadbooks', extensions: ['vl2'] }], defaultPath: ${JSON.stringify(folder)}`
+
+  await page.evaluate(ask(`showOpenDialog({ ${filters} })`))
+  await expect(page.locator('.entry')).toHaveText([/day 1/])
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('.entry')).toHaveText([/a\.vl2/, /b\.vl2/])
+  await page.keyboard.press('b')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.evaluate('answer')).toEqual([join(folder, 'day 1/b.vl2')])
+
+  await page.evaluate(ask(`showSaveDialog({ ${filters.replace('routes', 'routes/day 1/new.vl2')} })`))
+  await expect(page.locator('.file-dialog footer input')).toBeFocused()
+  await page.keyboard.press('Control+A')
+  await page.keyboard.type('a')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alertdialog')).toContainText('"a.vl2" already exists')
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.evaluate('answer')).toBe(join(folder, 'day 1/a.vl2'))
+})
+
+test('60 MB are written and read in seconds, as text and as bytes', async ({ program, page }) => {
+  const path = join(program.folder, 'large.vl2')
+  const started = Date.now()
+  const [text, bytes] = await page.evaluate(async (file) => {
+    const { fileSystem } = platformAPI!
+    const content = '{"name": "Étape"}\n'.repeat(3_200_000)
+    await fileSystem.writeFile(file, content)
+    const buffer = await fileSystem.readFileBuffer(file)
+    return [(await fileSystem.readFile(file)) === content, buffer.byteLength]
+  }, path)
+  expect(text).toBe(true)
+  expect(bytes).toBe(readFileSync(path).length)
+  expect(Date.now() - started).toBeLessThan(20_000)
+})
+
+test('a stranger gets no answer from the program’s server', async ({ program, page }) => {
+  const { port, cookie } = JSON.parse(readFileSync(join(program.folder, 'instance.json'), 'utf8'))
+  const statusFor = (headers: Record<string, string>) =>
+    new Promise((resolve) => {
+      request({ host: '127.0.0.1', port, path: '/index.html', headers }, ({ statusCode }) =>
+        resolve(statusCode),
+      )
+        .on('error', () => resolve('nothing'))
+        .end()
+    })
+  const host = 'velmora.localhost'
+  expect(await statusFor({ host, cookie })).toBe(200)
+  expect(await statusFor({ host })).toBe('nothing')
+  expect(await statusFor({ host, cookie: 'velmora=guess' })).toBe('nothing')
+  expect(await statusFor({ host: `127.0.0.1:${port}`, cookie })).toBe('nothing')
+  expect(await statusFor({ host, cookie, origin: 'https://example.com' })).toBe('nothing')
+  expect(await page.evaluate('document.cookie')).toBe('')
+})
+
+test('the page stays where it is: links, scripts and dropped files lead nowhere', async ({ page }) => {
+  const home = page.url()
+  await page.evaluate(() => {
+    ;(self as { alive?: boolean }).alive = true
+    location.href = 'http://127.0.0.1:9/elsewhere'
+    window.open('http://127.0.0.1:9/elsewhere')
+  })
+  await page.waitForTimeout(300)
+  const dropIsTaken = await page.evaluate(() => {
+    const drop = new DragEvent('drop', { bubbles: true, cancelable: true, dataTransfer: new DataTransfer() })
+    return !document.body.dispatchEvent(drop)
+  })
+  expect(dropIsTaken).toBe(true)
+  expect(page.url()).toBe(home)
+  expect(await page.evaluate('alive')).toBe(true)
+})
+
+test('a page whose process dies comes back in its window, with its identity', async ({ program, page }) => {
+  const id = await page.evaluate('platformAPI.app.windowId')
+  const session = await program.running.context.newCDPSession(page)
+  void session.send('Page.crash').catch(() => {})
+  await expect.poll(() => program.running.output()).toContain('renderer gone')
+  const again = await program.running.reconnect()
+  await expect(again.getByRole('alertdialog')).toContainText('Velmora recovered from an error')
+  expect(await again.evaluate('platformAPI.app.windowId')).toBe(id)
+  expect(existsSync(join(program.folder, 'logs/crashes.log'))).toBe(true)
+})
