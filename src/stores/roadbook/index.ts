@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import type { Module, MutationTree } from '../store'
 import { derivedMutations } from './mutations/derived'
 import { directMutations } from './mutations/direct'
+import { etMarkerMutations } from './mutations/etMarkers'
 import { stateMutations } from './mutations/life'
 import { recordingMutations } from './mutations/recording'
 import { safetyMutations } from './mutations/safety'
@@ -10,10 +11,11 @@ import { settingMutations } from './mutations/settings'
 import { stageMutations } from './mutations/stage'
 import { waypointMutations } from './mutations/waypoints'
 import { createRoadbookState } from './state'
-import type { EtMarkerMutations, RoadbookMutations, RoadbookState } from './types'
+import type { RoadbookMutations, RoadbookState } from './types'
 
-const mutations: MutationTree<RoadbookState, Omit<RoadbookMutations, keyof EtMarkerMutations>> = {
+const mutations: MutationTree<RoadbookState, RoadbookMutations> = {
   ...waypointMutations,
+  ...etMarkerMutations,
   ...settingMutations,
   ...directMutations,
   ...selectionMutations,

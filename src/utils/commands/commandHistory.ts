@@ -1,5 +1,9 @@
+import type { Route } from '../../model/types'
 import type { Command, OpenRoadbook } from './command'
 import type { PreferenceHolder } from './mirrorRoadbookSetting'
+import { sectionHeaders, seededSince, unseed } from './seededHeaders'
+
+type Seeds = ReturnType<typeof seededSince>
 
 /** The undo history of the open roadbook. */
 export class CommandHistory {
@@ -7,6 +11,9 @@ export class CommandHistory {
   commands: Command[] = []
   /** Position of the last applied step; the steps above it can be redone. */
   currentIndex = -1
+  /** What the recalculation after a step has stored besides. */
+  private readonly seeds = new WeakMap<Command, Seeds>()
+  private stepToSettle?: Command
   private state?: OpenRoadbook
   private rootState: PreferenceHolder = {}
 
@@ -14,6 +21,7 @@ export class CommandHistory {
   reset(state: OpenRoadbook, rootState: PreferenceHolder): void {
     this.commands = []
     this.currentIndex = -1
+    this.stepToSettle = undefined
     this.state = state
     this.rootState = rootState
   }
@@ -25,12 +33,26 @@ export class CommandHistory {
     this.commands.push(command)
     if (this.commands.length > this.bufferSize) this.commands.shift()
     this.currentIndex = this.commands.length - 1
+    this.stepToSettle = command
+  }
+
+  /** Runs a recalculation of the route. What it stores after a step is taken back with the step. */
+  settle<T>(route: Route, recalculate: () => T): T {
+    const step = this.stepToSettle
+    this.stepToSettle = undefined
+    if (!step) return recalculate()
+    const before = sectionHeaders(route)
+    const result = recalculate()
+    this.seeds.set(step, seededSince(before, route))
+    return result
   }
 
   undo(): void {
     const command = this.commands[this.currentIndex]
     if (!this.state || !command) return
+    unseed(this.state.roadbook, this.seeds.get(command) ?? [])
     command.undo(this.state, this.rootState)
+    this.stepToSettle = undefined
     this.state.needsSave = true
     this.currentIndex--
   }
@@ -40,6 +62,7 @@ export class CommandHistory {
     if (!this.state || !command) return
     this.currentIndex++
     command.execute(this.state, this.rootState)
+    this.stepToSettle = command
     this.state.needsSave = true
   }
 

@@ -1,8 +1,9 @@
 import { getEmptyWaypoint, newWaypointUuid } from '../../model/emptyWaypoint'
 import type { OldEtSlot, Waypoint } from '../../model/types'
 
+/** What no waypoint is without. The slots for distance markers belong to an older form. */
 const NEEDED = Object.entries(getEmptyWaypoint()).flatMap(([key, value]) =>
-  value === undefined ? [] : [key as keyof Waypoint],
+  value === undefined || key.startsWith('et') ? [] : [key as keyof Waypoint],
 )
 
 /** A waypoint of its own with a new waypoint's fields for those it lacks. */

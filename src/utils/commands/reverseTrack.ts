@@ -1,11 +1,18 @@
 import { getEmptyWaypoint } from '../../model/emptyWaypoint'
+import { trackOf } from '../../model/trackTypes'
 import type { Route, Waypoint } from '../../model/types'
 import type { Command, OpenRoadbook } from './command'
 import { renumber } from './waypointList'
 
-/** The same point without anything that was drawn or set for the other direction. */
-function barePoint({ t_uuid, lat, lon, ele, show }: Waypoint): Waypoint {
-  return { ...getEmptyWaypoint(), t_uuid, lat, lon, ele, show }
+/** The same points without anything that was drawn or set for the other direction. */
+function barePoints(waypoints: readonly Waypoint[]): Waypoint[] {
+  const empty = getEmptyWaypoint()
+  const emptyTrack = trackOf(empty.tulip)!
+  return waypoints.map(({ t_uuid, lat, lon, ele, show, tulip }) => {
+    const track = { ...emptyTrack, eId: trackOf(tulip)?.eId ?? crypto.randomUUID() }
+    const drawings = { tulip: { elements: [track] }, notes: { elements: [] } }
+    return { ...empty, ...drawings, t_uuid, lat, lon, ele, show }
+  })
 }
 
 function swapLocations(route: Route): void {
@@ -25,7 +32,7 @@ export function reverseTrackCommand(): Command {
       before = waypoints.length > 1 ? waypoints : undefined
       if (!before) return
 
-      const reversed = waypoints.map(barePoint).reverse()
+      const reversed = barePoints(waypoints).reverse()
       reversed[0]!.show = true
       renumber(reversed)
       state.roadbook.waypoints = reversed

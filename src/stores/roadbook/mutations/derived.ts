@@ -1,4 +1,5 @@
 import { t } from '../../../configs/i18nPage'
+import { organizerSuite } from '../../../configs/organizerSuite'
 import type { RecalculationContext } from '../../../utils/recalculation/context'
 import {
   recalculateDistances,
@@ -8,11 +9,13 @@ import {
 import type { MutationTree } from '../../store'
 import type { DerivedMutations, RoadbookState } from '../types'
 
-const context: RecalculationContext = { translate: t, organizerSuite: __ORGANIZER_SUITE__ }
+const context: RecalculationContext = { translate: t, organizerSuite }
 
 export const derivedMutations: MutationTree<RoadbookState, DerivedMutations> = {
   recalculateDistances(state) {
-    state.fuelrange = recalculateDistances(state.roadbook, context).fuelRange
+    const { commandHistory, roadbook } = state
+    const recalculate = () => recalculateDistances(roadbook, context)
+    state.fuelrange = commandHistory.settle(roadbook, recalculate).fuelRange
   },
   recalculateTrackTypes: ({ roadbook }) => recalculateTrackTypes(roadbook),
   refreshDayFieldWarnings: ({ roadbook }) => refreshDayFieldWarnings(roadbook, context),

@@ -1,0 +1,85 @@
+import type { EtMarker, EtMarkerType, IconElement, LayeredElement } from '../../model/elements'
+import type { Waypoint } from '../../model/types'
+import { buildEtCapElements, buildEtGroupElement, type EtArtwork } from '../etMarkers/etElements'
+import { getEtMarkers, isEtCapType, nextEtMarkerIndex } from '../etMarkers/etMarkers'
+import type { Command } from './command'
+import { editWaypointCommand, editWaypointsCommand } from './editWaypoints'
+
+const belongsTo = (index: number) => (element: LayeredElement) =>
+  (element as Partial<IconElement>).etDistanceIndex === index
+
+/** The waypoint's markers and what draws them; the two slots of the older form go. */
+function marked({ notes }: Waypoint, markers: EtMarker[], elements: LayeredElement[]): Partial<Waypoint> {
+  return {
+    etDistanceMarkers: markers,
+    etFirstDistanceCapIcon: undefined,
+    etSecondDistanceCapIcon: undefined,
+    notes: { ...notes, elements },
+  }
+}
+
+function withMarker(
+  waypoint: Waypoint,
+  trackPointId: string,
+  type: EtMarkerType,
+  artwork: EtArtwork,
+  notesWidth: number,
+): Partial<Waypoint> {
+  const markers = [...getEtMarkers(waypoint)]
+  const known = markers.findIndex((marker) => marker.trackPointId === trackPointId)
+  const row = known < 0 ? markers.length : known
+  const index = markers[known]?.index ?? nextEtMarkerIndex(waypoint)
+  const etCapSuffix = type === 'capA' ? 'A' : type === 'capC' ? 'C' : ''
+  markers[row] = { index, type, trackPointId, etCapSuffix }
+
+  const { elements } = waypoint.notes
+  const own = elements.filter(belongsTo(index))
+  const drawn = isEtCapType(type)
+    ? buildEtCapElements(index, etCapSuffix, row, artwork, notesWidth)
+    : [
+        buildEtGroupElement(
+          index,
+          type,
+          row,
+          artwork,
+          own.find((element) => 'etGroup' in element && element.etGroup),
+        ),
+      ]
+  return marked(waypoint, markers, [...elements.filter((element) => !own.includes(element)), ...drawn])
+}
+
+/**
+ * Gives the shown waypoint before a track point a marker that measures to it, or changes the type of
+ * the one it has.
+ */
+export function setETDistanceCapIconsCommand(
+  trackPointId: string,
+  type: EtMarkerType,
+  artwork: EtArtwork,
+  notesWidth: number,
+): Command {
+  return editWaypointsCommand((waypoints) => {
+    const target = waypoints.findIndex(({ t_uuid }) => t_uuid === trackPointId)
+    let index = target - 1
+    while (index >= 0 && !waypoints[index]!.show) index--
+    const waypoint = waypoints[index]
+    return waypoint ? [[index, withMarker(waypoint, trackPointId, type, artwork, notesWidth)]] : []
+  })
+}
+
+export function removeETDistanceCapIconsCommand(waypoint: Waypoint, index: number): Command {
+  return editWaypointCommand(waypoint.waypointid, (current) => {
+    const isOwn = belongsTo(index)
+    return marked(
+      current,
+      getEtMarkers(current).filter((marker) => marker.index !== index),
+      current.notes.elements.filter((element) => !isOwn(element)),
+    )
+  })
+}
+
+/** Track points that a thinning must keep: distance markers measure to them. */
+export function collectProtectedTrackPointIds(waypoints: readonly Waypoint[] = []): Set<string> {
+  const markers = waypoints.flatMap(getEtMarkers)
+  return new Set(markers.flatMap(({ trackPointId }) => trackPointId || []))
+}

@@ -1,0 +1,90 @@
+import {
+  DEFAULT_ICON_WIDTH,
+  ET_GROUP_LEFT_INSET,
+  ET_ROW_HEIGHT,
+  ET_ROW_TOP,
+  NOTES_WIDTH,
+} from '../../constants'
+import type { EtMarkerType, IconElement, LayeredElement, TextElement } from '../../model/elements'
+import type { IconRecord } from '../../model/icons/iconRecord'
+import { convertToText } from '../textConversion/convertToText'
+
+/** What the catalogue gives to a marker's drawing. */
+export interface EtArtwork {
+  /** The sign between two distances of one note. */
+  glyph?: Partial<IconRecord>
+  /** The heading in its yellow box. */
+  cap?: Partial<IconRecord>
+}
+
+const GLYPH_WIDTH = DEFAULT_ICON_WIDTH * 0.8
+const TEXT_WIDTH = 50
+const FONT_SIZE = 32
+/** Centres in notes of the usual width. */
+const PLACES = { glyph: 25, distance: 86, heading: 160 }
+
+const lineOf = (row: number) => ET_ROW_TOP + ET_ROW_HEIGHT * row
+
+/** An icon without its place in an older drawing, and without its own type: that of a marker is "Icon". */
+function artworkOf(source: Partial<IconElement> | Partial<IconRecord> = {}): Partial<IconElement> {
+  const { etGroup, etType, etCapSuffix, scaleX, scaleY, ...artwork } = source as Partial<IconElement>
+  return artwork
+}
+
+/** Glyph, distance and heading of a marker that shows a heading: three elements on one line. */
+export function buildEtCapElements(
+  index: number,
+  suffix: string,
+  row: number,
+  { glyph, cap }: EtArtwork,
+  notesWidth: number,
+): [IconElement, TextElement, TextElement] {
+  const fit = Math.min(1, notesWidth / NOTES_WIDTH)
+  const base = (x: number) => ({
+    etDistanceIndex: index,
+    eId: crypto.randomUUID(),
+    angle: 0,
+    x: x * fit,
+    y: lineOf(row),
+  })
+  const text = (x: number, template: string, src: string, icon?: Partial<IconRecord>): TextElement => {
+    const { type: _type, position: _position, backgroundColor: _color, ...fields } = icon ?? {}
+    const converted = convertToText({ ...fields, ...base(x), w: TEXT_WIDTH, convert_to: template })
+    return { ...converted, src, fontSize: Math.round(FONT_SIZE * fit), rerender: true }
+  }
+  return [
+    {
+      ...artworkOf(glyph),
+      ...base(PLACES.glyph),
+      w: glyph?.w ?? GLYPH_WIDTH * fit,
+      type: 'Icon',
+      rerender: true,
+    },
+    text(PLACES.distance, '${et_distance}', '${et_distance}'),
+    text(PLACES.heading, '${cap}', `\${et_distance_cap}${suffix}`, cap),
+  ]
+}
+
+/** The one element that draws a whole marker without heading. It keeps the place and width of an older one. */
+export function buildEtGroupElement(
+  index: number,
+  etType: EtMarkerType,
+  row: number,
+  { glyph }: EtArtwork,
+  older?: LayeredElement,
+): IconElement {
+  return {
+    ...artworkOf(glyph),
+    etDistanceIndex: index,
+    etGroup: true,
+    etType,
+    etCapSuffix: '',
+    eId: crypto.randomUUID(),
+    w: older?.w ?? GLYPH_WIDTH,
+    angle: 0,
+    x: ET_GROUP_LEFT_INSET,
+    y: older?.y ?? lineOf(row),
+    type: 'Icon',
+    rerender: true,
+  }
+}
