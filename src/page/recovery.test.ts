@@ -170,7 +170,7 @@ test('the copy follows the roadbook, not the map, and goes when the roadbook is 
   edit(page, 'first')
   await vi.advanceTimersByTimeAsync(4000)
   page.store.commit('updateMapPosition', { lat: 1, lon: 1, zoom: 1, pitch: 0, bearing: 0 })
-  await vi.advanceTimersByTimeAsync(1200)
+  await vi.advanceTimersByTimeAsync(1500)
   expect(newestIn(files.get('autosave-3.json'))).toBe('first')
   expect(JSON.parse(files.get('autosave-3.meta.json')!)).toMatchObject({ filepath: '' })
 
