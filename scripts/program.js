@@ -10,8 +10,9 @@ import { root } from './setup.js'
 /**
  * @typedef {object} ProgramOptions
  * @property {string[]} [args] Command line, such as `['--open=route.vl2']`.
- * @property {Record<string, string | Uint8Array | object>} [profile] Files to lay into the profile first;
- *   a record is written as JSON: `{ 'view_config.json': { language: 'fr' } }`.
+ * @property {Record<string, string | Uint8Array | object | null>} [profile] Files to lay into the profile first;
+ *   a record is written as JSON: `{ 'view_config.json': { language: 'fr' } }`. Without preferences
+ *   of its own the profile is one in use; `{ 'view_config.json': null }` makes it a first start.
  * @property {string} [profileFolder] A profile that is kept; otherwise a new one is made and removed again.
  * @property {Record<string, string>} [env]
  */
@@ -25,9 +26,13 @@ const freePort = () =>
     })
   })
 
+/** A profile in use: nothing opens by itself. */
+const USED_PROFILE = { 'view_config.json': { mapPosition: {}, showLanguagePane: false } }
+
 /** @param {string} folder @param {NonNullable<ProgramOptions['profile']>} files */
 function seed(folder, files) {
   for (const [name, content] of Object.entries(files)) {
+    if (content === null) continue
     const path = join(folder, name)
     mkdirSync(dirname(path), { recursive: true })
     const isRaw = typeof content === 'string' || content instanceof Uint8Array
@@ -68,7 +73,7 @@ async function firstEditor(context) {
  */
 export async function startProgram({ args = [], profile = {}, profileFolder, env = {} } = {}) {
   const folder = profileFolder ?? mkdtempSync(join(tmpdir(), 'velmora-profile-'))
-  seed(folder, profile)
+  seed(folder, profileFolder ? profile : { ...USED_PROFILE, ...profile })
   const port = await freePort()
   const child = spawn(process.execPath, [join(root, 'scripts/start.js'), ...args], {
     env: {
