@@ -5,21 +5,25 @@ import type { Waypoint } from '../../model/types'
 import type { ProgramStore } from '../../stores'
 import { keepFromDrafting } from '../../utils/drawingEdits/elements'
 import type { CellKind, Size } from '../../utils/tulip/frame'
-import { CanvasDrawing } from './CanvasDrawing'
 import type { Cell, CellContainer } from './cell'
+import { CellObjects } from './CellObjects'
 import { drawCell, type DrawnCell } from './drawCell'
 import { followRoadbook } from './followRoadbook'
 import { cellFontsReady } from './fonts'
-import { bindGestures } from './gestures'
+import { bindGestures, bindNotices } from './gestures'
 import { sceneOf, type Scene } from './scene'
+import { drawStill } from './still'
 
-/** How long a cell stays out of view before it gives its bitmaps back, in milliseconds. */
+/** How long a cell stays out of view before it gives its bitmaps and objects back, in milliseconds. */
 const PARK_AFTER = 1500
 
+/** What comes before any gesture. */
+const APPROACHES = ['pointerenter', 'focusin', 'dragenter'] as const
+
 /**
- * One drawing of one waypoint on a canvas. The roadbook owns the drawing: the canvas shows it, and
- * every gesture is one edit of the waypoint. The canvas comes into being when the cell is first drawn,
- * and its bitmaps go while the row is out of view.
+ * One drawing of one waypoint. The roadbook owns it: the cell shows it, and every gesture is one edit
+ * of the waypoint. A cell in view is a still picture; it becomes a canvas with all its gestures when
+ * the user comes near, and nothing at all while its row is out of view.
  */
 export class DrawingCell implements Cell {
   canvas: Canvas | null = null
@@ -27,17 +31,17 @@ export class DrawingCell implements Cell {
   textToOpen: string | null = null
   /** Become the selection as soon as they are drawn. */
   toSelect: string[] = []
-
-  private drawing: CanvasDrawing | null = null
   /** Followed by the page, so that a cell out of view looks at nothing. */
   readonly isVisible = ref(false)
+
+  private objects = new CellObjects()
+  private still: HTMLCanvasElement | null = null
   private size: Size = { width: 0, height: 0 }
   private lastPass: Promise<void> = Promise.resolve()
-  private parked = false
   private parkTimer: ReturnType<typeof setTimeout> | undefined
   private releaseGestures: (() => void) | undefined
+  private readonly releases: (() => void)[]
   private destroyed = false
-  private readonly unfollow: () => void
 
   constructor(
     readonly container: CellContainer,
@@ -48,7 +52,8 @@ export class DrawingCell implements Cell {
     readonly onSelect: () => void,
   ) {
     container._drawingComponent = this
-    this.unfollow = followRoadbook(this)
+    for (const approach of APPROACHES) container.addEventListener(approach, this.open)
+    this.releases = [followRoadbook(this), bindNotices(this)]
   }
 
   /** The waypoint as the roadbook has it now. */
@@ -76,19 +81,19 @@ export class DrawingCell implements Cell {
   editAsShown(eIds: readonly string[], change: (waypoint: Waypoint) => Waypoint): void {
     if (!this.edit(change)) return
     const { scene } = this
-    if (scene) this.drawing?.accept(scene, eIds)
+    if (scene) this.objects.accept(scene, eIds)
   }
 
   /** Draws these elements again: the canvas shows them as they are not. */
   redraw(eIds: readonly string[]): void {
-    this.drawing?.forget(eIds)
+    this.objects.forget(eIds)
     void this.renderAll()
   }
 
   async renderAll(force = false): Promise<void> {
     if (this.destroyed || (!force && !this.isVisible.value)) return
-    this.canvas ??= this.createCanvas()
-    this.unpark()
+    this.stopParking()
+    if (force) this.open()
     const pass = this.lastPass.then(() => this.pass(force))
     this.lastPass = pass.catch(() => {})
     try {
@@ -118,30 +123,23 @@ export class DrawingCell implements Cell {
     this.canvas.requestRenderAll()
   }
 
-  /** Selects the objects that show these elements. */
-  select(eIds: readonly string[]): void {
-    this.drawing?.select(
-      eIds.flatMap((eId) => this.drawing!.objectsOf(eId).find((one) => one.selectable) ?? []),
-    )
-    this.canvas?.requestRenderAll()
-  }
-
   visibilityChanged(visible: boolean): void {
     this.isVisible.value = visible
-    if (visible) void this.renderAll()
+    if (visible) this.stopParking()
     else this.parkLater()
   }
 
   destroy(): void {
     this.destroyed = true
-    clearTimeout(this.parkTimer)
-    this.unfollow()
-    this.releaseGestures?.()
-    void this.canvas?.dispose()
-    this.canvas = null
+    this.stopParking()
+    this.park()
+    for (const approach of APPROACHES) this.container.removeEventListener(approach, this.open)
+    for (const release of this.releases) release()
   }
 
-  private createCanvas(): Canvas {
+  /** Turns the still picture into a canvas that answers to the user. */
+  readonly open = (): void => {
+    if (this.canvas || this.destroyed) return
     const element = document.createElement('canvas')
     this.container.prepend(element)
     const canvas = new Canvas(element, {
@@ -159,77 +157,114 @@ export class DrawingCell implements Cell {
       selectionBorderColor: 'rgb(76, 199, 255)',
     })
     canvas.setZoom(CANVAS_SCALE)
-    this.drawing = new CanvasDrawing(canvas)
-    this.container._canvas = canvas
     this.canvas = canvas
+    this.container._canvas = canvas
+    this.fit()
+    this.objects.putOn(canvas)
+    canvas.renderAll()
+    this.removeStill()
     this.releaseGestures = bindGestures(this, canvas)
-    return canvas
   }
 
   private async pass(force: boolean): Promise<void> {
     await cellFontsReady()
-    const { canvas, drawing } = this
-    if (!canvas || !drawing) return
     for (;;) {
-      const { scene } = this
+      const { scene, objects } = this
       if (!scene || this.destroyed) return
-      const repaint = await drawing.repaint(scene, force)
-      await endOfGesture(canvas)
+      const repaint = await objects.repaint(scene, force)
+      if (this.canvas) await endOfGesture(this.canvas)
       if (this.destroyed) return
       // An edit made meanwhile is what the cell has to show.
-      if (this.waypoint !== scene.waypoint) continue
-      this.fit(scene.size)
-      drawing.show(repaint, scene.background)
-      this.openNew()
-      canvas.renderAll()
+      if (this.waypoint !== scene.waypoint || objects !== this.objects) continue
+      objects.adopt(repaint, this.canvas)
+      this.size = scene.size
+      this.show(scene)
       return
     }
   }
 
-  private openNew(): void {
-    if (this.toSelect.some((eId) => this.drawing?.objectsOf(eId).length)) {
-      this.select(this.toSelect)
+  private show({ size, background }: Scene): void {
+    if (this.canvas) {
+      this.fit()
+      this.canvas.backgroundColor = background
+      this.selectNew(this.canvas)
+      this.canvas.renderAll()
+      return
+    }
+    if (!this.still) {
+      this.still = document.createElement('canvas')
+      this.still.style.cssText = 'display: block; width: 100%; height: 100%'
+      this.container.prepend(this.still)
+    }
+    // As many pixels as the canvas will have, so that nothing stirs when it takes over.
+    drawStill(this.still, { size, background, objects: this.objects.all }, CANVAS_SCALE * devicePixelRatio)
+  }
+
+  private selectNew(canvas: Canvas): void {
+    const added = this.toSelect.flatMap(
+      (eId) => this.objects.objectsOf(eId).find((one) => one.selectable) ?? [],
+    )
+    if (added.length) {
+      canvas.discardActiveObject()
+      this.objects.select(canvas, added)
       this.toSelect = []
     }
-    const text = this.textToOpen && this.drawing?.objectsOf(this.textToOpen)[0]
+    const text = this.textToOpen && this.objects.objectsOf(this.textToOpen)[0]
     if (!text) return
     this.textToOpen = null
     if (!this.isVisible.value || !(text instanceof IText)) return
-    this.canvas?.setActiveObject(text)
+    canvas.setActiveObject(text)
     text.enterEditing()
     text.selectAll()
   }
 
   /** The canvas holds two pixels to the drawing unit, which is one pixel of the page. */
-  private fit(size: Size): void {
-    if (this.size.width === size.width && this.size.height === size.height) return
-    this.size = size
-    const { width, height } = size
-    this.canvas?.setDimensions({ width: width * CANVAS_SCALE, height: height * CANVAS_SCALE })
-    this.canvas?.setDimensions({ width, height }, { cssOnly: true })
+  private fit(): void {
+    const { canvas, size } = this
+    const [width, height] = [size.width * CANVAS_SCALE, size.height * CANVAS_SCALE]
+    if (!canvas || (canvas.width === width && canvas.height === height)) return
+    canvas.setDimensions({ width, height })
+    canvas.setDimensions({ width: `${size.width}px`, height: `${size.height}px` }, { cssOnly: true })
+  }
+
+  private stopParking(): void {
+    clearTimeout(this.parkTimer)
+    this.parkTimer = undefined
   }
 
   private parkLater(): void {
-    if (!this.canvas || this.parked || this.parkTimer !== undefined) return
-    this.parkTimer = setTimeout(() => {
+    this.parkTimer ??= setTimeout(() => {
       this.parkTimer = undefined
-      if (this.isVisible.value || !this.canvas) return
-      this.canvas.setDimensions({ width: 1, height: 1 }, { backstoreOnly: true })
-      this.parked = true
+      if (!this.isVisible.value) this.park()
     }, PARK_AFTER)
   }
 
-  private unpark(): void {
-    clearTimeout(this.parkTimer)
-    this.parkTimer = undefined
-    if (!this.parked) return
-    const { width, height } = this.size
-    this.canvas?.setDimensions(
-      { width: width * CANVAS_SCALE, height: height * CANVAS_SCALE },
-      { backstoreOnly: true },
-    )
-    this.parked = false
+  /** Gives everything back; the next pass starts anew. */
+  private park(): void {
+    this.releaseGestures?.()
+    this.releaseGestures = undefined
+    const { canvas } = this
+    this.canvas = null
+    delete this.container._canvas
+    if (canvas) {
+      const surfaces = [canvas.lowerCanvasEl, canvas.upperCanvasEl]
+      void canvas.dispose().then(() => surfaces.forEach(freeBitmap))
+    }
+    this.removeStill()
+    this.objects = new CellObjects()
   }
+
+  private removeStill(): void {
+    if (!this.still) return
+    this.still.remove()
+    freeBitmap(this.still)
+    this.still = null
+  }
+}
+
+/** A surface taken off the page keeps its bitmap until the next clean-up, minutes later. */
+function freeBitmap(surface: HTMLCanvasElement): void {
+  surface.width = surface.height = 0
 }
 
 /** Objects stay where they are while one of them is being dragged. */

@@ -1,10 +1,10 @@
-import { StaticCanvas, type FabricObject } from 'fabric'
 import { CANVAS_SCALE } from '../../constants'
 import type { Route, Waypoint } from '../../model/types'
 import type { CellKind } from '../../utils/tulip/frame'
 import { cellFontsReady } from './fonts'
 import { layersOf } from './paint/layers'
-import { sceneOf, type Scene } from './scene'
+import { sceneOf } from './scene'
+import { drawStill, type Painting } from './still'
 
 /** A cell drawn without a row. */
 export interface DrawnCell {
@@ -21,18 +21,14 @@ export async function drawCell(
   kind: CellKind,
   layoutAssistant = true,
 ): Promise<DrawnCell> {
-  const scene = sceneOf(route, waypoint, kind, layoutAssistant)
-  const objects = await paintScene(scene)
-  return { svg: () => sceneSvg(scene, objects), png: (scale) => scenePng(scene, objects, scale) }
-}
-
-/** Every object of the drawing, the lowest first. */
-async function paintScene(scene: Scene): Promise<FabricObject[]> {
   await cellFontsReady()
-  return (await Promise.all(layersOf(scene).map((layer) => layer.paint()))).flat()
+  const scene = sceneOf(route, waypoint, kind, layoutAssistant)
+  const objects = (await Promise.all(layersOf(scene).map((layer) => layer.paint()))).flat()
+  const painting = { size: scene.size, background: scene.background, objects }
+  return { svg: () => svgOf(painting), png: (scale) => pngOf(painting, scale) }
 }
 
-function sceneSvg({ size: { width, height }, background }: Scene, objects: FabricObject[]): string {
+function svgOf({ size: { width, height }, background, objects }: Painting): string {
   const ground = background && `<rect width="${width}" height="${height}" fill="${background}"/>`
   return (
     `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" ` +
@@ -41,19 +37,8 @@ function sceneSvg({ size: { width, height }, background }: Scene, objects: Fabri
   )
 }
 
-function scenePng({ size, background }: Scene, objects: FabricObject[], scale = CANVAS_SCALE): string {
-  const canvas = new StaticCanvas(undefined, {
-    width: size.width * scale,
-    height: size.height * scale,
-    backgroundColor: background,
-    enableRetinaScaling: false,
-    renderOnAddRemove: false,
-  })
-  canvas.setZoom(scale)
-  canvas.add(...objects)
-  canvas.renderAll()
-  const png = canvas.getElement().toDataURL('image/png')
-  canvas.remove(...objects)
-  void canvas.dispose()
-  return png
+function pngOf(painting: Painting, scale = CANVAS_SCALE): string {
+  const surface = document.createElement('canvas')
+  drawStill(surface, painting, scale)
+  return surface.toDataURL('image/png')
 }

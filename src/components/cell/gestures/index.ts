@@ -11,6 +11,12 @@ import { bindTools } from './tools'
 import { bindTransforming } from './transforming'
 import { bindTyping } from './typing'
 
+/** What others ask of a cell, also while it is a still picture; the result ends that. */
+export function bindNotices(cell: DrawingCell): () => void {
+  if (cell.kind === 'tulip') return bindRoadTools(cell)
+  return cell.kind === 'notes' ? bindStreetImages(cell) : () => {}
+}
+
 /** Everything that the user can do in a cell; the result ends it all. */
 export function bindGestures(cell: DrawingCell, canvas: Canvas): () => void {
   bindBending(cell, canvas)
@@ -22,8 +28,6 @@ export function bindGestures(cell: DrawingCell, canvas: Canvas): () => void {
     bindMenu(cell, canvas),
     bindDropping(cell, canvas),
     bindTools(cell, canvas),
-    ...(cell.kind === 'tulip' ? [bindRoadTools(cell, canvas)] : []),
-    ...(cell.kind === 'notes' ? [bindStreetImages(cell)] : []),
   ]
   return () => releases.forEach((release) => release())
 }

@@ -11,15 +11,16 @@ import { RoadShape } from '../shapes/RoadShape'
 import { changeHandlesOf } from './bending'
 
 /** What the toolbar does to the selected tulip: road types, handles, and a fresh start. */
-export function bindRoadTools(cell: DrawingCell, canvas: Canvas): () => void {
+export function bindRoadTools(cell: DrawingCell): () => void {
+  const selection = () => cell.canvas?.getActiveObjects() ?? []
   const releases = [
     onWaypointNotice('changeRoadType', cell.uuid, ({ typeId }) => {
       if (cell.store.state.roadbook.selectedWptUuid !== cell.uuid) return
-      const selected = canvas.getActiveObjects()
+      const selected = selection()
       cell.edit((waypoint) => withRoadType(waypoint, typeId, selected))
     }),
     onWaypointNotice('addHandles', cell.uuid, (by) => {
-      const [shape, ...others] = canvas.getActiveObjects()
+      const [shape, ...others] = selection()
       if (shape && !others.length) changeHandlesOf(cell, shape, by)
     }),
     onWaypointNotice('reset-selected-tulip-', cell.uuid, () => cell.store.commit('resetTulip')),

@@ -15,11 +15,14 @@ export interface Repaint {
   fresh: Map<string, FabricObject[]>
 }
 
-/** Keeps the objects on a canvas in step with a drawing, and the user's selection on them. */
-export class CanvasDrawing {
+/** The objects that show a drawing, kept in step with it; and the user's selection among them. */
+export class CellObjects {
   private shown = new Map<string, Shown>()
 
-  constructor(private readonly canvas: Canvas) {}
+  /** All objects, the lowest first. */
+  get all(): FabricObject[] {
+    return [...this.shown.values()].flatMap(({ objects }) => objects)
+  }
 
   objectsOf(eId: string): readonly FabricObject[] {
     return this.shown.get(eId)?.objects ?? []
@@ -36,13 +39,12 @@ export class CanvasDrawing {
     return { layers, fresh: new Map(painted) }
   }
 
-  /** Puts new objects in the place of the old ones, all at once. */
-  show({ layers, fresh }: Repaint, background: string): void {
-    const { canvas } = this
-    const selected = canvas.getActiveObjects()
+  /** Puts new objects in the place of the old ones, all at once, also on the canvas when there is one. */
+  adopt({ layers, fresh }: Repaint, canvas: Canvas | null): void {
+    const selected = canvas?.getActiveObjects() ?? []
     const reselect = selected.some((object) => fresh.has(object.eId ?? ''))
     // Members of a selection have no places of their own until it is dissolved.
-    if (reselect && selected.length > 1) canvas.discardActiveObject()
+    if (reselect && selected.length > 1) canvas?.discardActiveObject()
 
     const before = this.shown
     this.shown = new Map(
@@ -53,20 +55,25 @@ export class CanvasDrawing {
         return [key, objects ? { inputs, objects } : (kept ?? { inputs, objects: [] })]
       }),
     )
-    const order = [...this.shown.values()].flatMap(({ objects }) => objects)
+    if (!canvas) return
+    this.putOn(canvas, reselect ? selected.flatMap((old) => this.successorOf(old) ?? []) : [])
+  }
+
+  /** Brings a canvas to hold exactly these objects. */
+  putOn(canvas: Canvas, selection: FabricObject[] = []): void {
+    const order = this.all
     const present = new Set(canvas.getObjects())
     canvas.add(...order.filter((object) => !present.has(object)))
-    if (reselect) this.select(selected.flatMap((old) => this.successorOf(old) ?? []))
+    // Selected before the old object goes, so that nobody is told of an empty selection in between.
+    if (selection.length) this.select(canvas, selection)
     const wanted = new Set(order)
     canvas.remove(...canvas.getObjects().filter((object) => !wanted.has(object)))
     order.forEach((object, index) => {
       if (canvas.item(index) !== object) canvas.moveObjectTo(object, index)
     })
-    canvas.backgroundColor = background
-    canvas.requestRenderAll()
   }
 
-  /** Takes note that the canvas shows these elements already as the drawing now has them. */
+  /** Takes note that these elements are shown already as the drawing now has them. */
   accept(scene: Scene, eIds: readonly string[]): void {
     for (const { key, inputs } of layersOf(scene)) {
       const shown = eIds.includes(key) && this.shown.get(key)
@@ -82,9 +89,8 @@ export class CanvasDrawing {
     }
   }
 
-  select(objects: FabricObject[]): void {
-    const { canvas } = this
-    if (objects.length > 1) canvas.setActiveObject(new ActiveSelection(objects, { canvas }))
+  select(canvas: Canvas, objects: readonly FabricObject[]): void {
+    if (objects.length > 1) canvas.setActiveObject(new ActiveSelection([...objects], { canvas }))
     else if (objects[0]) canvas.setActiveObject(objects[0])
   }
 
