@@ -17,7 +17,7 @@ function emptyTrack(): TrackElement {
 
 /**
  * A new track point. Fields without a value are named all the same, so that they keep their
- * place in the file when they get one.
+ * place in the file when they get one, and every point of a track is a record of one shape.
  */
 export function getEmptyWaypoint(): Waypoint {
   return {
@@ -36,5 +36,9 @@ export function getEmptyWaypoint(): Waypoint {
     gravelLine: { top: 0, bottom: 0 },
     tulip: { elements: [emptyTrack()] },
     notes: { elements: [] },
+    t_cap: undefined,
+    t_baseColor: undefined,
+    t_orangeActive: undefined,
+    t_yellowActive: undefined,
   }
 }

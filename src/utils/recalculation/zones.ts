@@ -1,3 +1,4 @@
+import type { Waypoint } from '../../model/types'
 import type { Entry } from './entries'
 
 export type ZoneEnd = 'dss' | 'ass' | 'dz' | 'fz' | 'dn' | 'dt' | 'fn' | 'ft'
@@ -11,13 +12,6 @@ export interface ZoneMarker {
   opensSpeedZone?: boolean
 }
 
-/** How the track is painted after a point. */
-export interface TrackPaint {
-  t_baseColor: 'blue' | 'red'
-  t_orangeActive: boolean
-  t_yellowActive: boolean
-}
-
 /** Follows stages, speed zones and neutralisations along the track. */
 export class ZoneWalk {
   readonly markers: ZoneMarker[] = []
@@ -29,15 +23,14 @@ export class ZoneWalk {
     this.passStage(entry)
     this.passSpeedZone(entry)
     this.passNeutralZone(entry)
-    Object.assign(entry.waypoint, this.paint())
+    this.paint(entry.waypoint)
   }
 
-  private paint(): TrackPaint {
-    return {
-      t_baseColor: this.inStage ? 'red' : 'blue',
-      t_orangeActive: this.inSpeedZone,
-      t_yellowActive: this.inNeutralZone,
-    }
+  /** The colours of the track from here on. */
+  private paint(waypoint: Waypoint): void {
+    waypoint.t_baseColor = this.inStage ? 'red' : 'blue'
+    waypoint.t_orangeActive = this.inSpeedZone
+    waypoint.t_yellowActive = this.inNeutralZone
   }
 
   private mark(type: ZoneEnd, { position, number }: Entry, opensSpeedZone?: boolean): void {
