@@ -22,10 +22,7 @@ export interface BaseElement {
   scaleY?: number
   w?: number
   h?: number
-  /**
-   * Asks the canvas to draw the element again; false once drawn. Ask `needsDrawing`, which also knows
-   * what an undo has brought back, and tell `markDrawn`.
-   */
+  /** Stored by older roadbooks. The cells see for themselves which records are other ones. */
   rerender?: boolean
 }
 

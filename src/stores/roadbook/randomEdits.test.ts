@@ -1,15 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
-import type { Format, Route, Waypoint } from '../../model/types'
+import type { Format, Waypoint } from '../../model/types'
+import { serialize } from '../../serializers/native/serialize'
 import { createProgramStore, type ProgramStore } from '..'
-
-/** What a file would hold. */
-function stored(route: Route): string {
-  return JSON.stringify(route, (key, value: unknown) => {
-    if (key.startsWith('t_') && key !== 't_uuid') return undefined
-    return value instanceof Map ? [...value] : value
-  })
-}
 
 /** The recalculation that follows every edit, undo and redo. */
 function settle(store: ProgramStore): void {
@@ -75,20 +68,20 @@ describe('a long working day', () => {
 
     for (let round = 0; round < 6; round++) {
       history.reset(state, view)
-      const first = stored(state.roadbook)
+      const first = serialize(state.roadbook)
       for (let edits = 0; edits < 95; edits++) {
         randomEdit(store, random)
         settle(store)
         if (random() < 0.25) step('undo')
         if (random() < 0.15) step('redo')
       }
-      const last = stored(state.roadbook)
+      const last = serialize(state.roadbook)
       const steps = history.currentIndex
 
       while (history.canUndo()) step('undo')
-      expect(stored(state.roadbook) === first).toBe(true)
+      expect(serialize(state.roadbook) === first).toBe(true)
       while (history.currentIndex < steps) step('redo')
-      expect(stored(state.roadbook) === last).toBe(true)
+      expect(serialize(state.roadbook) === last).toBe(true)
 
       const { waypoints } = state.roadbook
       expect(waypoints.every(({ waypointid }, index) => waypointid === index)).toBe(true)

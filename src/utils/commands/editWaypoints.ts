@@ -1,7 +1,5 @@
 import type { Waypoint } from '../../model/types'
-import { trackOf } from '../../model/trackTypes'
 import type { Command } from './command'
-import { askForDrawing, askForNewElements } from './redraw'
 import { WaypointPlace } from './waypointList'
 
 type Fields = Partial<Waypoint>
@@ -14,14 +12,7 @@ function replace(
 ): Waypoint | undefined {
   const index = place.in(waypoints)
   const waypoint = waypoints[index]
-  if (!waypoint) return undefined
-  const changed = change(waypoint)
-  waypoints[index] = changed
-
-  askForNewElements(changed.tulip, waypoint.tulip)
-  askForNewElements(changed.notes, waypoint.notes)
-  const track = trackOf(changed.tulip)
-  if (track) askForDrawing(track)
+  if (waypoint) waypoints[index] = change(waypoint)
   return waypoint
 }
 

@@ -1,7 +1,6 @@
 import type { LayeredElement, WaypointDrawing } from '../../model/elements'
 import { isFormat, tulipShift } from '../../model/formats'
 import type { Format, Route } from '../../model/types'
-import { askForNewElements } from '../commands/redraw'
 import { notesWidthFor, tulipWidthFor } from '../../formatGeometry'
 import {
   anchorsOf,
@@ -49,10 +48,7 @@ export function applyFormatChange(route: Route, to: Format): FormatChangeResult 
   ): T => {
     count.moved += changed.moved
     count.offCanvas += changed.offCanvas
-    if (changed.elements === drawing?.elements) return drawing
-    const fitted = { ...drawing, elements: changed.elements }
-    askForNewElements(fitted, drawing)
-    return fitted
+    return changed.elements === drawing?.elements ? drawing : { ...drawing, elements: changed.elements }
   }
   const waypoints = route.waypoints.map((waypoint) => {
     const { tulip, notes } = waypoint

@@ -1,5 +1,4 @@
 import type { Waypoint } from '../../../model/types'
-import { markDrawn } from '../../../utils/commands/redraw'
 import { changeWaypoint, findWaypoint } from '../changeWaypoint'
 import type { MutationTree } from '../../store'
 import type { DirectMutations, ElevationUpdate, RoadbookState } from '../types'
@@ -71,7 +70,7 @@ export const directMutations: MutationTree<RoadbookState, DirectMutations> = {
   },
   markAsRendered({ roadbook }, { waypointId, type, elementIdx }) {
     const element = roadbook.waypoints[waypointId]?.[type]?.elements[elementIdx]
-    if (element) markDrawn(element)
+    if (element) element.rerender = false
   },
   markSignAsRendered({ roadbook }, { waypointId }) {
     const sign = roadbook.waypoints[waypointId]?.notes.sign
