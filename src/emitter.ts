@@ -73,6 +73,9 @@ export const emitter = {
   on<K extends keyof PageEvents>(name: K, handler: Handler<K>): void {
     handlers[name] = [...(handlers[name] ?? []), handler] as (typeof handlers)[K]
   },
+  isHeard(name: keyof PageEvents): boolean {
+    return Boolean(handlers[name]?.length)
+  },
   /** Without a handler, removes every handler of the name. */
   off<K extends keyof PageEvents>(name: K, handler?: Handler<K>): void {
     const rest: Handler<K>[] = handler ? [...(handlers[name] ?? [])] : []

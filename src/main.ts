@@ -25,9 +25,13 @@ const store = createProgramStore()
 const { view, roadbook } = store.state
 
 // Every cell is drawn at the widths of the open roadbook's format.
-store.watch(() => roadbook.roadbook.current_style, setCurrentFormat, { immediate: true, flush: 'sync' })
+const openRoute = () => {
+  void roadbook.revisions.route
+  return roadbook.roadbook
+}
+store.watch(() => openRoute().current_style, setCurrentFormat, { immediate: true, flush: 'sync' })
 store.watch(
-  () => roadbook.roadbook.settings.tulipLoweredLayout,
+  () => openRoute().settings.tulipLoweredLayout,
   (lowered) => setTulipLoweredLayout(lowered === true),
   { immediate: true, flush: 'sync' },
 )

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Module, MutationTree } from '../store'
+import { editingActions } from './actions'
 import { derivedMutations } from './mutations/derived'
 import { directMutations } from './mutations/direct'
 import { etMarkerMutations } from './mutations/etMarkers'
@@ -28,5 +29,9 @@ const mutations: MutationTree<RoadbookState, RoadbookMutations> = {
 
 export function createRoadbookModule() {
   // Only the state's own fields are watched: the route in it stays plain data.
-  return { state: shallowReactive(createRoadbookState()), mutations } satisfies Module
+  return {
+    state: shallowReactive(createRoadbookState()),
+    mutations,
+    actions: editingActions,
+  } satisfies Module
 }

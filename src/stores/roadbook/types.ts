@@ -217,12 +217,10 @@ export interface RoadbookMutations
 /** Edits that take time or ask first. */
 export interface EditingActions {
   reverseTrack(): Promise<void>
-  clearDirectionsCache(): Promise<void>
   toggleRoadbookUnits(units: Units): Promise<void>
   toggleCoordFormat(): Promise<void>
   deleteSelectedWaypoint(): Promise<void>
   deleteBoundingBoxSelection(): Promise<void>
-  savePdf(options: { pageSize: string; rollWidth: number }): Promise<void>
   updateWaypoint(waypoint: Waypoint): Promise<void>
   selectPreviousWaypoint(): Promise<void>
   selectNextWaypoint(): Promise<void>
@@ -230,13 +228,11 @@ export interface EditingActions {
   chooseQRImage(): Promise<void>
   removeQRImage(): Promise<void>
   clearRecentFiles(): Promise<void>
-  safetyViewFrame(payload: { index: number }): Promise<void>
-  exportFiaDatasetAs(): Promise<void>
   toggleWaypointShowNumber(): Promise<void>
   changeFormat(format: Format): Promise<void>
 }
 
-/** Opening, importing, saving and exporting. */
+/** Opening, importing, saving and exporting, and the files that the program keeps for itself. */
 export interface FileActions {
   showSaveMessage(): Promise<boolean>
   setStyle(format: Format): Promise<void>
@@ -253,9 +249,11 @@ export interface FileActions {
   exportGpxAs(payload?: unknown): Promise<void>
   exportKmlAs(payload?: unknown): Promise<void>
   exportKmzAs(payload?: unknown): Promise<void>
+  clearDirectionsCache(): Promise<void>
 }
 
 export interface SafetyPlanActions {
+  safetyViewFrame(payload: { index: number }): Promise<void>
   exportSafetyPlanPdf(payload?: unknown): Promise<void>
   publishSafetyPlan(payload?: unknown): Promise<void>
   exportSafetyPlanWeb(payload?: unknown): Promise<void>
@@ -263,6 +261,7 @@ export interface SafetyPlanActions {
 }
 
 export interface FiaActions {
+  exportFiaDatasetAs(): Promise<void>
   writeFiaDataset(details: FiaEventDetails): Promise<void>
 }
 

@@ -66,6 +66,11 @@ export class CommandHistory {
     this.state.needsSave = true
   }
 
+  /** The step that an undo would take back. */
+  get lastStep(): Command | undefined {
+    return this.commands[this.currentIndex]
+  }
+
   canUndo(): boolean {
     return this.currentIndex >= 0
   }

@@ -1,0 +1,48 @@
+import type { ProgramStore } from '../..'
+import { platform } from '../../../api/platformAPI'
+import { getEmptyWaypoint } from '../../../model/emptyWaypoint'
+import type { ActionTree } from '../../store'
+import type { EditingActions } from '../types'
+import { changeFormat } from './changeFormat'
+import { deleteBoundingBoxSelection, deleteSelectedWaypoint } from './deletion'
+import { reverseTrack } from './reverseTrack'
+
+/** Selects the nearest roadbook entry before or after the selected point, and shows it. */
+function selectNeighbour(store: ProgramStore, step: 1 | -1): void {
+  const { selectedWptId, roadbook } = store.state.roadbook
+  let index = selectedWptId + step
+  while (roadbook.waypoints[index] && !roadbook.waypoints[index]!.show) index += step
+  if (!roadbook.waypoints[index]) return
+  store.commit('waypointSelected', index)
+  store.commit('scrollRoadbookTo', index)
+  store.commit('scrollMapTo', index)
+}
+
+export const editingActions: ActionTree<ProgramStore, EditingActions> = {
+  reverseTrack,
+  changeFormat,
+  deleteSelectedWaypoint,
+  deleteBoundingBoxSelection,
+  toggleRoadbookUnits: (store, units) => store.commit('toggleRoadbookUnits', units),
+  toggleCoordFormat: (store) => store.commit('toggleCoordFormat'),
+  updateWaypoint: (store, waypoint) => store.commit('updateWaypoint', waypoint),
+  selectPreviousWaypoint: (store) => selectNeighbour(store, -1),
+  selectNextWaypoint: (store) => selectNeighbour(store, 1),
+  addWaypoint(store, fields) {
+    const waypointid = store.state.roadbook.roadbook.waypoints.length
+    store.commit('insertWaypoint', { ...getEmptyWaypoint(), ...fields, waypointid })
+  },
+  chooseQRImage: (store) => store.commit('showCustomQR'),
+  removeQRImage: (store) => store.commit('setQRCodeImage', null),
+  async clearRecentFiles(store) {
+    store.state.view.recentFiles = []
+    await platform.app.clearRecentDocuments()
+    store.commit('rerenderMenu', [])
+    store.commit('saveState')
+  },
+  toggleWaypointShowNumber(store) {
+    const { roadbook, view } = store.state
+    const waypoint = roadbook.roadbook.waypoints[roadbook.selectedWptId]
+    if (waypoint) store.commit('setWaypointShowNumber', !(waypoint.showNumber ?? view.mapWaypointNumber))
+  },
+}

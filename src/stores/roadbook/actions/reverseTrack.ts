@@ -1,0 +1,26 @@
+import type { ProgramStore } from '../..'
+import { toast } from '../../../components/shell/toasts'
+import { t } from '../../../configs/i18nPage'
+import { emitter } from '../../../emitter'
+import { undoEdit } from '../undoRedo'
+import { underLoader } from './heavyWork'
+import { requestReverseTrackConfirm, waitForMapIdle } from './questions'
+
+/** Asks, then turns the route round. A reversal that fails leaves the route as it was. */
+export async function reverseTrack(store: ProgramStore): Promise<void> {
+  if (!(await requestReverseTrackConfirm())) return
+  const { commandHistory } = store.state.roadbook
+  await underLoader(store, t('Reversing track...'), async () => {
+    const lastStep = commandHistory.lastStep
+    try {
+      store.commit('reverseTrack')
+      emitter.emit('update-wpm-layer')
+      await waitForMapIdle()
+      toast.success(t('Track Reversed Successfully'))
+    } catch (error) {
+      console.error('[reverseTrack] failed:', error)
+      toast.error(t('Could Not Reverse the Track.'))
+      if (commandHistory.lastStep !== lastStep) undoEdit(store)
+    }
+  })
+}

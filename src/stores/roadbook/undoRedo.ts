@@ -1,0 +1,14 @@
+import type { ProgramStore } from '..'
+import { emitter } from '../../emitter'
+
+function step(store: ProgramStore, direction: 'undo' | 'redo'): void {
+  store.state.roadbook.commandHistory[direction]()
+  store.commit('recalculateDistances')
+  store.commit('recalculateTrackTypes')
+  emitter.emit('update-wpm-layer')
+}
+
+/** Takes back the last edit, and all that was worked out from it. */
+export const undoEdit = (store: ProgramStore): void => step(store, 'undo')
+
+export const redoEdit = (store: ProgramStore): void => step(store, 'redo')
