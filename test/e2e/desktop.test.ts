@@ -12,11 +12,11 @@ test('a message box is answered by keyboard alone, and Escape is its cancel butt
   await expect(page.getByRole('button', { name: 'Save' })).toBeFocused()
   await page.keyboard.press('ArrowRight')
   await page.keyboard.press('Enter')
-  await expect.poll(() => page.evaluate('answer')).toEqual({ response: 0, checkboxChecked: false })
+  await expect.poll(() => page.evaluate('self.answer')).toEqual({ response: 0, checkboxChecked: false })
   await page.evaluate(ask(box))
   await expect(page.getByRole('alertdialog')).toBeVisible()
   await page.keyboard.press('Escape')
-  await expect.poll(() => page.evaluate('answer.response')).toBe(1)
+  await expect.poll(() => page.evaluate('self.answer.response')).toBe(1)
 })
 
 test('a file is found, and another one replaced, by keyboard alone', async ({ program, page }) => {
@@ -33,7 +33,7 @@ test('a file is found, and another one replaced, by keyboard alone', async ({ pr
   await expect(page.locator('.entry')).toHaveText([/a\.vl2/, /b\.vl2/])
   await page.keyboard.press('b')
   await page.keyboard.press('Enter')
-  await expect.poll(() => page.evaluate('answer')).toEqual([join(folder, 'day 1/b.vl2')])
+  await expect.poll(() => page.evaluate('self.answer')).toEqual([join(folder, 'day 1/b.vl2')])
 
   await page.evaluate(ask(`showSaveDialog({ ${filters.replace('routes', 'routes/day 1/new.vl2')} })`))
   await expect(page.locator('.file-dialog footer input')).toBeFocused()
@@ -43,7 +43,7 @@ test('a file is found, and another one replaced, by keyboard alone', async ({ pr
   await expect(page.getByRole('alertdialog')).toContainText('"a.vl2" already exists')
   await page.keyboard.press('ArrowRight')
   await page.keyboard.press('Enter')
-  await expect.poll(() => page.evaluate('answer')).toBe(join(folder, 'day 1/a.vl2'))
+  await expect.poll(() => page.evaluate('self.answer')).toBe(join(folder, 'day 1/a.vl2'))
 })
 
 test('60 MB are written and read in seconds, as text and as bytes', async ({ program, page }) => {

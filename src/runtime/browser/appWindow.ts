@@ -53,6 +53,8 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
   private async open({ x, y, width, height }: BrowserWindowOptions): Promise<void> {
     const target = await this.around.browser.openWindow({ x, y, width, height })
     await this.webContents.attach(target)
+    // The browser gives a further window the size of the last one.
+    if (width && height) await this.place({ left: x, top: y, width, height })
     await this.readPlace()
   }
 
@@ -196,6 +198,12 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
     this.focusedNow = focused
     if (focused) this.hooks.focused(this)
     this.emit(focused ? 'focus' : 'blur')
+  }
+
+  private async place(bounds: { left?: number; top?: number; width: number; height: number }): Promise<void> {
+    const windowId = await this.browserWindowId()
+    if (windowId !== undefined)
+      await this.around.browser.devTools.send('Browser.setWindowBounds', { windowId, bounds })
   }
 
   private setState(state: WindowState): void {

@@ -112,8 +112,10 @@ export class Browser {
       ...SWITCHES,
       `--user-data-dir=${folder}`,
       `--host-resolver-rules=MAP velmora.localhost:80 127.0.0.1:${this.server.port}`,
-      // The administrator of a container has no sandbox; the test type keeps the bar that says so away.
-      ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+      // Keeps away the bar that warns of rarely used switches such as the one above.
+      '--test-type',
+      // The administrator, as in a container, gets no sandbox.
+      ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
       ...(headless ? ['--headless=new', '--hide-scrollbars=false'] : []),
       ...(width && height
         ? [`--window-size=${width},${height}`]

@@ -129,7 +129,13 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
   }
   /** Not one of the program's windows: it has no menu, and its end ends nothing. */
   const openBoxWindow = () => {
-    const window = new AppWindow({ width: 520, height: 260 }, around, {
+    const behind = (windows.focused ?? windows.all[0])?.getBounds()
+    const size = { width: 520, height: 240 }
+    const place = behind && {
+      x: Math.round(behind.x + (behind.width - size.width) / 2),
+      y: Math.round(behind.y + (behind.height - size.height) / 3),
+    }
+    const window = new AppWindow({ ...size, ...place }, around, {
       ...hooks,
       connected: (box) => theme.applyTo(box),
       focused: () => {},

@@ -35,7 +35,8 @@ export class Desktop implements PageSide {
   constructor(connection: Connection, isMac: boolean) {
     this.connection = connection
     this.menuBar = new MenuBar(isMac, (key) => void this.ask('clickMenu', key))
-    const frame = element('velmora-desktop' as 'div')
+    const standsAlone = location.pathname.startsWith('/desktop/')
+    const frame = element('velmora-desktop' as 'div', { class: standsAlone ? 'stands-alone' : undefined })
     this.root = frame.attachShadow({ mode: 'open' })
     this.root.adoptedStyleSheets = [sheet(variables.replaceAll(':root', ':host')), sheet(styles)]
     const mount = () => document.documentElement.append(frame)

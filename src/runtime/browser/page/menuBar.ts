@@ -95,8 +95,8 @@ export class MenuBar {
     const entry = this.entries[index]
     const title = this.node.children[index]
     if (!entry || !title) return
-    const { left, bottom } = title.getBoundingClientRect()
-    this.addPanel(entry.submenu ?? [], left, bottom, left)
+    const { left } = title.getBoundingClientRect()
+    this.addPanel(entry.submenu ?? [], left, this.node.offsetHeight, left)
     if (first) this.step(1)
     this.mark(index)
   }
