@@ -107,3 +107,24 @@ test('a page whose process dies comes back in its window, with its identity', as
   expect(await again.evaluate('platformAPI.app.windowId')).toBe(id)
   expect(existsSync(join(program.folder, 'logs/crashes.log'))).toBe(true)
 })
+
+test('a copy is pasted in every format, until another program copies something', async ({ page }) => {
+  const read = () =>
+    page.evaluate(async () => {
+      const { clipboard } = platformAPI!
+      return [await clipboard.availableFormats(), await clipboard.readText(), await clipboard.readRTF()]
+    })
+  await page.evaluate(() => platformAPI!.clipboard.write({ text: '3 waypoints', rtf: '{"waypoints":[]}' }))
+  expect(await read()).toEqual([['text/plain', 'text/rtf'], '3 waypoints', '{"waypoints":[]}'])
+  await page.evaluate(() => navigator.clipboard.writeText('from elsewhere'))
+  expect(await read()).toEqual([['text/plain'], 'from elsewhere', ''])
+})
+
+test('a theme chosen in the program reaches style sheets and listeners', async ({ page }) => {
+  await page.evaluate(() => {
+    platformAPI!.theme.onThemeChanged(({ isDarkMode }) => (document.title = `dark: ${isDarkMode}`))
+    return platformAPI!.theme.setThemeSource('dark')
+  })
+  await expect(page).toHaveTitle('dark: true')
+  expect(await page.evaluate(() => matchMedia('(prefers-color-scheme: dark)').matches)).toBe(true)
+})

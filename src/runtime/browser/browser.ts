@@ -2,7 +2,7 @@ import { spawn, type ChildProcess } from 'node:child_process'
 import type { Readable, Writable } from 'node:stream'
 import type { Rectangle } from '../runtime'
 import { DevTools } from './devTools'
-import type { LoopbackServer } from './server'
+import { ORIGIN, type LoopbackServer } from './server'
 
 const SWITCHES = [
   '--no-first-run',
@@ -159,5 +159,9 @@ export class Browser {
       this.events.crashed(targetId, status, errorCode),
     )
     void devTools.send('Target.setDiscoverTargets', { discover: true }).catch(() => {})
+    for (const name of ['clipboard-read', 'clipboard-write']) {
+      const permission = { permission: { name }, setting: 'granted', origin: ORIGIN } as const
+      void devTools.send('Browser.setPermission', permission).catch(() => {})
+    }
   }
 }
