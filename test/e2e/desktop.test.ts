@@ -126,5 +126,5 @@ test('a theme chosen in the program reaches style sheets and listeners', async (
     return platformAPI!.theme.setThemeSource('dark')
   })
   await expect(page).toHaveTitle('dark: true')
-  expect(await page.evaluate(() => matchMedia('(prefers-color-scheme: dark)').matches)).toBe(true)
+  await expect.poll(() => page.evaluate(() => matchMedia('(prefers-color-scheme: dark)').matches)).toBe(true)
 })
