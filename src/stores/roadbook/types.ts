@@ -15,19 +15,12 @@ import type {
   Units,
   Waypoint,
 } from '../../model/types'
+import type { ImportPrefs } from '../../types/importPrefs'
 import type { EventInfo, ParticipantClass } from '../../types/itinerary'
 import type { CommandHistory } from '../../utils/commands/commandHistory'
 import type { RecordedPoint } from '../../utils/recording/recordedPoints'
 import type { RouteRevisions } from '../revisions'
 import type { ViewState } from '../view/types'
-
-/** The options of the next track import. */
-export interface ImportPrefs {
-  style: Format
-  removeTimeStamps: boolean
-  simplifyTrack: boolean
-  removeWaypoints: boolean
-}
 
 /** The open roadbook of a page. */
 export interface RoadbookState {

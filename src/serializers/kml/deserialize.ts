@@ -1,0 +1,81 @@
+import type { ImportPrefs } from '@/types/importPrefs'
+import { positionKey, ramerDouglasPeucker } from '@/utils/track/ramerDouglasPeucker'
+import { TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
+import { buildRoute, type ImportedTrack, readCoordinate } from '../trackImport/buildRoute'
+import { type ImportPoint, parseUtcTimestamp } from '../trackImport/importPoint'
+import { type FilePoint, mergeWaypoints } from '../trackImport/merge'
+import { normalizeTagName, readXml } from '../xml/readXml'
+
+/** "lon,lat" or "lon,lat,altitude". */
+function readPosition(piece: string): ImportPoint | undefined {
+  const [lon, lat] = piece.split(',')
+  const position = { lat: readCoordinate(lat, 90), lon: readCoordinate(lon, 180) }
+  if (position.lat === undefined || position.lon === undefined) return undefined
+  return { lat: position.lat, lon: position.lon }
+}
+
+/** Reads a KML document: all its lines, end to end, are the track, its point placemarks the entries. */
+export function deserialize(source: string, prefs?: Partial<ImportPrefs>): ImportedTrack {
+  const found = readKml(source)
+  const waypoints = prefs?.removeWaypoints ? [] : found.waypoints
+  let track = found.track
+  // Before the waypoints come in, so that none of them is simplified away.
+  if (prefs?.simplifyTrack) track = ramerDouglasPeucker(track, TRACK_THINNING_EPSILON, new Set())
+  if (!track.length) track = waypoints.map(({ point }) => ({ ...point, show: true }))
+  else if (waypoints.length) track = placeOnTrack(track, waypoints)
+  return { route: buildRoute(track), skippedPoints: found.skippedPoints }
+}
+
+function placeOnTrack(track: ImportPoint[], waypoints: FilePoint[]): ImportPoint[] {
+  /** The last track point at each position. */
+  const byPosition = new Map(track.map((point) => [positionKey(point), point]))
+  const points = track.map((point) => ({ point, key: '' }))
+  return mergeWaypoints(points, waypoints, (key) => {
+    const point = byPosition.get(key)
+    if (point) point.show = true
+    return !!point
+  })
+}
+
+function readKml(source: string): { track: ImportPoint[]; waypoints: FilePoint[]; skippedPoints: number } {
+  const track: ImportPoint[] = []
+  const waypoints: FilePoint[] = []
+  let skippedPoints = 0
+  let depth = 0
+  /** The open placemark; one with several geometries is a drawing, not a waypoint. */
+  let placemark: { point?: ImportPoint; time?: string; drawing?: boolean } = {}
+
+  readXml(
+    source,
+    {
+      open(name) {
+        if (name === 'placemark' && ++depth === 1) placemark = {}
+        else if (name === 'multigeometry' && depth) placemark.drawing = true
+      },
+      text(text, path) {
+        if (path.endsWith(',linestring,coordinates')) {
+          for (const piece of text.split(/\s+/)) {
+            if (!piece.includes(',')) continue
+            const point = readPosition(piece)
+            if (point) track.push(point)
+            else skippedPoints++
+          }
+        } else if (placemark.drawing) return
+        else if (path.endsWith(',placemark,point,coordinates')) {
+          const [piece = ''] = text.trim().split(/\s+/)
+          placemark.point = readPosition(piece) ?? placemark.point
+          if (!placemark.point) skippedPoints++
+        } else if (path.endsWith(',placemark,timestamp,when')) placemark.time = text.trim() || placemark.time
+      },
+      close(name) {
+        if (name !== 'placemark' || --depth || placemark.drawing || !placemark.point) return
+        const { point, time } = placemark
+        const timestamp = parseUtcTimestamp(time)
+        if (!Number.isNaN(timestamp)) point.timestamp = timestamp
+        waypoints.push({ point, key: positionKey(point), time })
+      },
+    },
+    normalizeTagName,
+  )
+  return { track, waypoints, skippedPoints }
+}

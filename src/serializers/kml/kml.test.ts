@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import type { Format } from '@/model/types'
+import { makeRoute } from '../../../test/fixtures/makeRoute'
+import { deserialize } from './deserialize'
+import { serialize } from './serialize'
+
+const kml = (body: string) => `<kml:kml xmlns:kml="x"><Document>${body}</Document></kml:kml>`
+const line = (coordinates: string) =>
+  `<Placemark><LineString><coordinates>${coordinates}</coordinates></LineString></Placemark>`
+const pin = (coordinates: string, more = '') =>
+  `<Placemark>${more}<Point><coordinates>${coordinates}</coordinates></Point></Placemark>`
+const places = (source: string, prefs = {}) =>
+  deserialize(kml(source), prefs).route.waypoints.map(({ lat, lon, show }) => [lat, lon, show])
+
+it.each<Format>(['cross_country', 'road_rally'])(
+  'reads back the points of a %s roadbook that it wrote',
+  (format) => {
+    const route = makeRoute({ points: 200, waypoints: 12, format })
+    route.name = 'Fish & Chips <1>'
+    const position = ({ lat, lon, show }: (typeof route.waypoints)[number]) => [lat, lon, show]
+    const { route: read } = deserialize(serialize(route))
+    expect(read.waypoints.map(position)).toEqual(route.waypoints.map(position))
+  },
+)
+
+it('joins lines, skips broken pairs and takes drawings for no waypoints', () => {
+  const drawing =
+    '<Placemark><MultiGeometry><Point><coordinates>1,1</coordinates></Point></MultiGeometry></Placemark>'
+  expect(places(line('7,45,100 8,x 7.1,45') + line('7.2,45') + drawing + pin('7.1,45,0'))).toEqual([
+    [45, 7, true],
+    [45, 7.1, true],
+    [45, 7.2, true],
+  ])
+})
+
+it('puts a waypoint in whose point was simplified away', () => {
+  const track = line('0,0 1,0 2,0 3,0')
+  expect(places(track + pin('1,0'), { simplifyTrack: true })).toEqual([
+    [0, 0, true],
+    [0, 1, true],
+    [0, 3, true],
+  ])
+})

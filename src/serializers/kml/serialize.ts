@@ -1,0 +1,27 @@
+import type { Route, Waypoint } from '@/model/types'
+import { composeWaypointName, resolveWaypointPrefix, waypointNumber } from '../waypointNaming'
+import { escapeXmlText } from '../xml/writeXml'
+
+const coordinates = ({ lon, lat, ele }: Waypoint) => `${lon},${lat},${ele || 0}`
+
+/** The roadbook as a KML document: a folder of numbered waypoints and one with the whole track. */
+export function serialize(route: Route): string {
+  const prefix = resolveWaypointPrefix(route)
+  const placemarks = route.waypoints
+    .filter((waypoint) => waypoint.show)
+    .map((waypoint) => {
+      const name = escapeXmlText(composeWaypointName({}, waypointNumber(waypoint), prefix))
+      return `<Placemark><name>${name}</name><Point><coordinates>${coordinates(waypoint)}</coordinates></Point></Placemark>\n`
+    })
+  const track = route.waypoints.map((waypoint) => `${coordinates(waypoint)} `).join('')
+  return `<?xml version="1.0" encoding="UTF-8"?>
+<kml xmlns="http://www.opengis.net/kml/2.2"><Document><Folder><name>Waypoints</name>
+${placemarks.join('')}</Folder><Folder><name>Track</name><Placemark><name>${escapeXmlText(route.name) || 'Track'}</name>
+    <LineString>
+        <tessellate>1</tessellate>
+        <coordinates>
+            ${track}
+        </coordinates>
+    </LineString>
+</Placemark></Folder></Document></kml>`
+}

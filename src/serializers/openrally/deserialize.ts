@@ -1,0 +1,113 @@
+import type { ImportPrefs } from '@/types/importPrefs'
+import { positionKey, ramerDouglasPeucker } from '@/utils/track/ramerDouglasPeucker'
+import { TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
+import { buildRoute, type ImportedTrack, readCoordinate } from '../trackImport/buildRoute'
+import { parseUtcTimestamp } from '../trackImport/importPoint'
+import { type FilePoint, mergeWaypoints } from '../trackImport/merge'
+import { normalizeTagName, readXml } from '../xml/readXml'
+
+/** Some devices write the recording in pieces first and then the whole of it under this name. */
+const WHOLE_TRACK = 'Complete Track'
+
+const METADATA_EXTENSIONS = ',gpx,metadata,extensions'
+const POINT_PATHS: Record<string, string> = { trkpt: ',gpx,trk,trkseg', rtept: ',gpx,rte' }
+
+/** What of a GPX file a roadbook is made of. */
+interface Found {
+  name?: string
+  units?: string
+  track: FilePoint[]
+  waypoints: FilePoint[]
+  /** Keys of the points that are entries of the roadbook. */
+  shown: Set<string>
+  skippedPoints: number
+}
+
+/**
+ * Reads a GPX file: the first track segment or route becomes the track, its waypoints the entries.
+ * Positions are told apart by their texts in the file.
+ */
+export function deserialize(source: string, prefs?: Partial<ImportPrefs>): ImportedTrack {
+  const found = readGpx(source, prefs)
+  const { track, waypoints, shown } = found
+  for (const { key } of waypoints) shown.add(key)
+  for (const { point, key } of track) if (shown.has(key)) point.show = true
+
+  const existing = new Set(track.map(({ key }) => key))
+  let points = track.length
+    ? mergeWaypoints(track, waypoints, (key) => existing.has(key))
+    : waypoints.map(({ point }) => ({ ...point, show: true }))
+  if (prefs?.simplifyTrack) {
+    const kept = new Set(points.filter((point) => point.show).map(positionKey))
+    points = ramerDouglasPeucker(points, TRACK_THINNING_EPSILON, kept)
+  }
+
+  const route = buildRoute(points)
+  if (found.name !== undefined) route.name = found.name
+  if (found.units === 'metric' || found.units === 'statute') route.settings.units = found.units
+  return { route, skippedPoints: found.skippedPoints }
+}
+
+function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<ImportPrefs> = {}): Found {
+  const found: Found = { track: [], waypoints: [], shown: new Set(), skippedPoints: 0 }
+  let takingPoints = true
+  /** The point or waypoint that is open, if it was taken. */
+  let current: FilePoint | undefined
+
+  const take = ({ lat, lon }: Record<string, string>, list: FilePoint[]) => {
+    const position = { lat: readCoordinate(lat, 90), lon: readCoordinate(lon, 180) }
+    current = undefined
+    if (position.lat === undefined || position.lon === undefined) found.skippedPoints++
+    else {
+      current = { point: { lat: position.lat, lon: position.lon }, key: `${lat},${lon}` }
+      list.push(current)
+    }
+  }
+
+  readXml(
+    source,
+    {
+      open(name, attributes, path) {
+        if (path === POINT_PATHS[name]) {
+          if (takingPoints) take(attributes, found.track)
+          else current = undefined
+        } else if (name === 'wpt' && path === ',gpx') {
+          if (removeWaypoints) current = undefined
+          else take(attributes, found.waypoints)
+        }
+      },
+      text(text, path) {
+        switch (path) {
+          case ',gpx,metadata,name':
+          case ',gpx,rte,name':
+            found.name = text
+            break
+          case ',gpx,trk,name':
+            if (text !== WHOLE_TRACK) break
+            found.track = []
+            takingPoints = true
+            break
+          case ',gpx,rte,rtept,name':
+            if (current && !removeWaypoints && text.trim()) found.shown.add(current.key)
+            break
+          case ',gpx,wpt,time':
+          case ',gpx,trk,trkseg,trkpt,time':
+          case ',gpx,rte,rtept,time': {
+            if (!current || removeTimeStamps) break
+            current.time = text
+            const timestamp = parseUtcTimestamp(text)
+            if (!Number.isNaN(timestamp)) current.point.timestamp = timestamp
+            break
+          }
+          default:
+            if (path.startsWith(METADATA_EXTENSIONS) && path.includes('units')) found.units = text.trim()
+        }
+      },
+      close(name) {
+        if (name === 'trkseg' || name === 'rte') takingPoints = false
+      },
+    },
+    normalizeTagName,
+  )
+  return found
+}

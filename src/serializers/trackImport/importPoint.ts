@@ -1,0 +1,18 @@
+/** One point while a reader builds a route. */
+export interface ImportPoint {
+  lat: number
+  lon: number
+  /** Milliseconds since 1970, UTC. */
+  timestamp?: number
+  /** True for a point that becomes an entry of the roadbook. */
+  show?: boolean
+}
+
+/** Milliseconds since 1970; a time without a zone is UTC on every machine. NaN when unreadable. */
+export function parseUtcTimestamp(text: string | undefined): number {
+  const time = text?.trim()
+  if (!time) return NaN
+  const hasZone = /(?:z|[+-]\d\d:?\d\d)$/i.test(time)
+  const hasClock = /T|\d\d:\d\d/.test(time)
+  return Date.parse(hasClock && !hasZone ? `${time}Z` : time)
+}

@@ -1,0 +1,118 @@
+import type { ImportPoint } from './importPoint'
+
+/** A place by time is a detour when it lies this many times farther off than the nearest stretch ... */
+const TIMESTAMP_DETOUR_RATIO = 5
+/** ... and more than this off its own stretch, ... */
+const TIMESTAMP_DETOUR_MIN_METERS = 50
+/** ... or, whatever the ratio, this far. */
+const TIMESTAMP_DETOUR_METERS = 500
+const DEG_TO_METERS = (Math.PI / 180) * 6_371_000
+
+type Position = Pick<ImportPoint, 'lat' | 'lon'>
+
+/** The short way round from longitude b to a. */
+export function lonDelta(a: number, b: number): number {
+  return ((a - b + 540) % 360) - 180
+}
+
+/**
+ * Distance in degrees of latitude from a point to a stretch, and where along it the nearest place
+ * lies (0 at the start, 1 at the end). For ranking only.
+ */
+export function projectToSegment(
+  point: Position,
+  start: Position,
+  end: Position,
+): { dist: number; t: number } {
+  const scale = Math.cos((((start.lat + end.lat) / 2) * Math.PI) / 180)
+  const endX = lonDelta(end.lon, start.lon) * scale
+  const endY = end.lat - start.lat
+  const x = lonDelta(point.lon, start.lon) * scale
+  const y = point.lat - start.lat
+  const squared = endX * endX + endY * endY
+  if (!squared) return { dist: Math.hypot(x, y), t: 0 }
+  const t = Math.min(1, Math.max(0, (x * endX + y * endY) / squared))
+  return { dist: Math.hypot(x - t * endX, y - t * endY), t }
+}
+
+export function perpendicularDistanceToSegment(point: Position, start: Position, end: Position): number {
+  return projectToSegment(point, start, end).dist
+}
+
+/** The stretch that lies nearest to a waypoint; the earlier one of two alike. */
+export function proximityPick(
+  track: readonly Position[],
+  waypoint: Position,
+): { bestIdx: number; bestDist: number; bestT: number } {
+  let best = { bestIdx: 0, bestDist: Infinity, bestT: 0 }
+  for (let i = 0; i < track.length - 1; i++) {
+    const start = track[i]!
+    const end = track[i + 1]!
+    // Most stretches lie farther north or south than the best one so far lies at all.
+    if (
+      Math.min(start.lat, end.lat) - waypoint.lat > best.bestDist ||
+      waypoint.lat - Math.max(start.lat, end.lat) > best.bestDist
+    )
+      continue
+    const { dist, t } = projectToSegment(waypoint, start, end)
+    if (dist < best.bestDist) best = { bestIdx: i, bestDist: dist, bestT: t }
+  }
+  return best
+}
+
+/** The new point keeps the waypoint's exact position: the track bends through it. */
+export function makeInsertedPoint({ lat, lon, timestamp }: ImportPoint): ImportPoint {
+  return Number.isFinite(timestamp) ? { lat, lon, show: true, timestamp } : { lat, lon, show: true }
+}
+
+export function insertByProximity(track: ImportPoint[], waypoint: ImportPoint): void {
+  const point = makeInsertedPoint(waypoint)
+  if (track.length < 2) {
+    track.push(point)
+    return
+  }
+  const { bestIdx, bestT } = proximityPick(track, waypoint)
+  // Before the first point or beyond the last one, going through it would lead the track back.
+  if (bestIdx === 0 && bestT === 0) track.unshift(point)
+  else if (bestIdx === track.length - 2 && bestT === 1) track.push(point)
+  else track.splice(bestIdx + 1, 0, point)
+}
+
+/** The first place behind every point of that time or earlier. */
+export function timestampInsertionIndex(track: readonly ImportPoint[], time: number): number {
+  let low = 0
+  let high = track.length
+  while (low < high) {
+    const middle = (low + high) >> 1
+    const at = track[middle]!.timestamp
+    if (at !== undefined && at <= time) low = middle + 1
+    else high = middle
+  }
+  return low
+}
+
+export function insertByTimestamp(track: ImportPoint[], waypoint: ImportPoint): void {
+  const { timestamp } = waypoint
+  const index = timestamp === undefined ? track.length : timestampInsertionIndex(track, timestamp)
+  track.splice(index, 0, makeInsertedPoint(waypoint))
+}
+
+/**
+ * Puts a waypoint of a file into its track. Times tell which pass of a looping track it belongs to,
+ * unless they lead far away from where it lies.
+ */
+export function insertWaypoint(track: ImportPoint[], waypoint: ImportPoint, trackTimed: boolean): void {
+  if (!trackTimed || !Number.isFinite(waypoint.timestamp) || isDetour(track, waypoint))
+    insertByProximity(track, waypoint)
+  else insertByTimestamp(track, waypoint)
+}
+
+function isDetour(track: readonly ImportPoint[], waypoint: ImportPoint): boolean {
+  if (track.length < 2) return false
+  const index = timestampInsertionIndex(track, waypoint.timestamp!)
+  const start = Math.min(Math.max(index - 1, 0), track.length - 2)
+  const byTime = perpendicularDistanceToSegment(waypoint, track[start]!, track[start + 1]!) * DEG_TO_METERS
+  if (byTime > TIMESTAMP_DETOUR_METERS) return true
+  if (byTime <= TIMESTAMP_DETOUR_MIN_METERS) return false
+  return byTime > TIMESTAMP_DETOUR_RATIO * proximityPick(track, waypoint).bestDist * DEG_TO_METERS
+}

@@ -1,0 +1,50 @@
+import { SaxesParser } from 'saxes'
+
+export interface XmlEvents {
+  /** The element that opens is not yet in `path`. */
+  open?(name: string, attributes: Record<string, string>, path: string): void
+  /** Text between two tags, with its references decoded. */
+  text?(text: string, path: string): void
+  /** The element that closes is still in `path`. */
+  close?(name: string, path: string): void
+}
+
+/**
+ * Reads a document in order and reports what it meets. `path` names the open elements, each behind
+ * a comma (",gpx,trk"). Loggers that lose power leave files without an end: what stands before the
+ * damage is reported all the same. Text that holds no element at all is an error.
+ */
+export function readXml(source: string, events: XmlEvents, nameOf = (name: string) => name): void {
+  const parser = new SaxesParser({ position: false, xmlns: false })
+  const paths = ['']
+  let text = ''
+  let elements = 0
+
+  const flush = () => {
+    if (text) events.text?.(text, paths.at(-1)!)
+    text = ''
+  }
+  parser.on('error', () => {})
+  parser.on('text', (piece) => (text += piece))
+  parser.on('cdata', (piece) => (text += piece))
+  parser.on('opentag', (tag) => {
+    flush()
+    elements++
+    const name = nameOf(tag.name)
+    const path = paths.at(-1)!
+    events.open?.(name, tag.attributes as Record<string, string>, path)
+    paths.push(`${path},${name}`)
+  })
+  parser.on('closetag', (tag) => {
+    flush()
+    events.close?.(nameOf(tag.name), paths.at(-1)!)
+    paths.pop()
+  })
+  parser.write(source.trimStart()).close()
+  if (!elements) throw new Error('No XML found.')
+}
+
+/** An element's name without its prefix, in lower case. */
+export function normalizeTagName(name: string): string {
+  return name.slice(name.indexOf(':') + 1).toLowerCase()
+}

@@ -1,0 +1,42 @@
+/** Characters that no XML document may hold, in whatever form; pasted texts carry them. */
+// eslint-disable-next-line no-control-regex -- the control characters are the point
+const FORBIDDEN =
+  /[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFE\uFFFF]|[\uD800-\uDBFF](?![\uDC00-\uDFFF])|(?<![\uD800-\uDBFF])[\uDC00-\uDFFF]/g
+
+export function escapeXmlText(text: string): string {
+  return text.replace(FORBIDDEN, '').replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
+}
+
+function escapeAttribute(text: string): string {
+  return escapeXmlText(text)
+    .replace(/"/g, '&quot;')
+    .replace(/[\t\n\r]/g, (space) => `&#${space.charCodeAt(0)};`)
+}
+
+export type XmlAttributes = Record<string, string | number>
+
+/**
+ * An element to be written. Long documents are built as texts at once: a tree of them would hold
+ * the pictures of every waypoint twice.
+ */
+export interface XmlElement {
+  name: string
+  attributes?: XmlAttributes
+  text?: string
+  cdata?: string
+  children?: XmlElement[]
+}
+
+/** Two blanks a level; an element with text alone stays on one line. */
+export function writeXml(element: XmlElement, indent = ''): string {
+  const { name, attributes = {}, text, cdata, children = [] } = element
+  const opening = `${indent}<${name}${Object.entries(attributes)
+    .map(([key, value]) => ` ${key}="${escapeAttribute(String(value))}"`)
+    .join('')}`
+  if (cdata !== undefined) return `${opening}><![CDATA[${cdata}]]></${name}>`
+  if (children.length) {
+    const inner = children.map((child) => writeXml(child, `${indent}  `)).join('\n')
+    return `${opening}>\n${inner}\n${indent}</${name}>`
+  }
+  return text ? `${opening}>${escapeXmlText(text)}</${name}>` : `${opening}/>`
+}

@@ -1,0 +1,17 @@
+const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))
+
+/**
+ * The partial distance as printed: the difference of the two printed totals, so that a crew that
+ * adds up the partials arrives at the printed total.
+ */
+export function printedPartial(
+  total: number | undefined,
+  partial: number | undefined,
+  decimals = 2,
+): number | undefined {
+  if (partial === undefined || !Number.isFinite(partial)) return partial
+  if (total === undefined || !Number.isFinite(total)) return partial
+  // Nine decimals take away the noise of the subtraction.
+  const previous = rounded(total - partial, 9)
+  return rounded(rounded(total, decimals) - rounded(previous, decimals), decimals)
+}
