@@ -96,6 +96,7 @@ export async function startProgram({ args = [], profile = {}, profileFolder, env
   })
   const context = contextOf(browser)
   const page = await firstEditor(context)
+  await page.waitForLoadState()
 
   return {
     page,

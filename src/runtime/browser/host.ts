@@ -84,6 +84,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     server,
     {
       started: (devTools) => {
+        if (isHeadless) console.log('Velmora runs without a window, for want of a display. Ctrl+C ends it.')
         watchPages(devTools, windows, app)
         guardRequests(devTools, windows)
       },

@@ -113,9 +113,11 @@ export class PageContents extends EventEmitter<WebContentsEvents> implements Web
     for (const resolve of this.waiting.splice(0)) resolve()
   }
 
-  /** Resolves at once for a page with a living document. */
+  /** Resolves at once for a page with a living document, and for one that is gone for good. */
   whenConnected(): Promise<void> {
-    return this.connection ? Promise.resolve() : new Promise((resolve) => this.waiting.push(resolve))
+    return this.connection || this.destroyed
+      ? Promise.resolve()
+      : new Promise((resolve) => this.waiting.push(resolve))
   }
 
   ask<K extends keyof PageSide & string>(

@@ -35,6 +35,8 @@ function* leaves(entries: MenuEntry[]): Generator<MenuEntry> {
 export class MenuBar {
   readonly node = element('div', { class: 'menu-bar', role: 'menubar', 'aria-label': 'Application' })
   private entries: MenuEntry[] = []
+  /** What the user sees of them, as text. */
+  private face = ''
   /** The open menu and its open submenus. */
   private panels: Panel[] = []
   /** Index of the marked top-level menu; -1 while the bar rests. */
@@ -57,14 +59,32 @@ export class MenuBar {
     addEventListener('mousedown', (event) => !event.composedPath().includes(this.node) && this.close(), true)
   }
 
+  /** Takes a new state of the menu; an open one stays open where it was. */
   show(entries: MenuEntry[]): void {
-    const openLabels = this.panels.length ? this.entries[this.active]?.label : undefined
+    const face = JSON.stringify(entries, (name, value: unknown) => (name === 'key' ? undefined : value))
+    const looksTheSame = face === this.face
+    this.face = face
     this.entries = entries
-    this.panels = []
+    if (looksTheSame) return this.renewKeys()
+    const wasOpen = this.panels.map(({ active }) => active)
+    const { active } = this
+    this.closePanels(0)
     this.node.replaceChildren(...entries.map((entry, index) => this.topButton(entry, index)))
-    const reopened = entries.findIndex(({ label }) => label === openLabels)
-    if (reopened >= 0) this.open(reopened)
-    else this.mark(-1)
+    if (wasOpen.length) this.open(active)
+    else this.mark(active)
+    wasOpen.forEach((index, depth) => {
+      this.setActive(depth, index)
+      if (depth < wasOpen.length - 1) this.openSubmenu(depth, index)
+    })
+  }
+
+  /** The rows on the screen stand for the items of the newest menu. */
+  private renewKeys(): void {
+    let entries = this.entries[this.active]?.submenu
+    for (const panel of this.panels) {
+      panel.entries = entries ?? []
+      entries = panel.entries[panel.active]?.submenu
+    }
   }
 
   private topButton(entry: MenuEntry, index: number): HTMLElement {
