@@ -80,6 +80,7 @@ function appFacts(port: BridgePort, info: SyncAppInfo): AppFacts {
     name: info.name,
     appPath: info.appPath,
     windowId: info.windowId,
+    unattended: info.unattended ?? false,
     settings: info.settings ?? {},
   }
 }

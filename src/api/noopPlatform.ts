@@ -22,6 +22,7 @@ export function createNoopPlatformAPI(): PlatformAPI {
       name: '',
       appPath: '',
       windowId: 0,
+      unattended: false,
       settings: {},
       getVersion: emptyText,
       getName: emptyText,

@@ -88,6 +88,7 @@ export interface SyncAppInfo {
   workingFolder: string
   /** The page's own id, which names its auto-save files; not its window's id. */
   windowId: number
+  unattended?: boolean
   settings?: Partial<Settings>
 }
 
@@ -219,6 +220,8 @@ export interface AppFacts {
   readonly name: string
   readonly appPath: string
   readonly windowId: number
+  /** The program was started to write files with nobody there: ask nothing, offer nothing. */
+  readonly unattended: boolean
   readonly settings: Partial<Settings>
 }
 

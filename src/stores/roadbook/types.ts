@@ -225,23 +225,48 @@ export interface EditingActions {
   changeFormat(format: Format): Promise<void>
 }
 
-/** Opening, importing, saving and exporting, and the files that the program keeps for itself. */
+/** Which file to open; without `file` the user is asked. */
+export interface OpenRequest {
+  file?: string
+  /** Extensions without the dot, offered first, and the name of that choice. */
+  specificType?: string[]
+  specificFilterName?: string
+  /** The answers of the import options dialog. */
+  prefs?: ImportPrefs
+}
+
+/** Where an export goes; without a path the user is asked. */
+export interface ExportRequest {
+  filePath?: string
+}
+
+export interface GpxExportRequest extends ExportRequest {
+  /** Name of the device's profile; the plain OpenRally file without one. */
+  device?: string
+  /** The device to count where no profile is named. */
+  reportDevice?: string
+}
+
+/**
+ * Opening, importing, saving and exporting, and the files that the program keeps for itself. Each
+ * ends when its file is read or written, or its user has been told why not: the command line waits.
+ */
 export interface FileActions {
   showSaveMessage(): Promise<boolean>
   setStyle(format: Format): Promise<void>
   newFile(format?: Format): Promise<void>
   appendTrack(path?: string): Promise<void>
-  removeExtraTrackPoints(): Promise<void>
+  removeExtraTrackPoints(options?: { skipConfirm?: boolean }): Promise<void>
   prependTrack(path?: string): Promise<void>
   chooseHeaderImage(): Promise<void>
-  importFileDialog(): Promise<void>
-  openFile(path?: string): Promise<void>
+  importFileDialog(request?: OpenRequest): Promise<void>
+  openFile(request?: string | OpenRequest): Promise<void>
   saveFile(): Promise<void>
   saveFileAs(): Promise<void>
-  exportErtfAs(payload?: unknown): Promise<void>
-  exportGpxAs(payload?: unknown): Promise<void>
-  exportKmlAs(payload?: unknown): Promise<void>
-  exportKmzAs(payload?: unknown): Promise<void>
+  exportErtfAs(layout?: 'legacy' | 'unik4'): Promise<void>
+  exportGpxAs(request?: GpxExportRequest): Promise<void>
+  exportKmlAs(request?: ExportRequest): Promise<void>
+  exportKmzAs(request?: ExportRequest): Promise<void>
   clearDirectionsCache(): Promise<void>
 }
 
