@@ -7,10 +7,11 @@ const figure: RatioFigure = {
   limit: 1.3,
   prepare() {
     const route = largeRoute()
+    // Fresh records, on both sides: texts kept from an earlier save must not help.
+    const copy = () => ({ ...route, waypoints: route.waypoints.map((point) => ({ ...point })) })
     return {
-      bare: () => JSON.stringify(route, null, 2),
-      // Fresh records: texts kept from an earlier save must not help.
-      ours: () => serialize({ ...route, waypoints: route.waypoints.map((point) => ({ ...point })) }),
+      bare: () => JSON.stringify(copy(), null, 2),
+      ours: () => serialize(copy()),
     }
   },
 }

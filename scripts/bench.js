@@ -16,8 +16,8 @@ const { values, positionals } = parseArgs({
   allowPositionals: true,
 })
 
-/** @param {number[]} times */
-const median = (times) => times.sort((a, b) => a - b)[times.length >> 1] ?? 0
+/** The shortest time: other programs on the machine only ever add to it. @param {number[]} times */
+const shortest = (times) => Math.min(...times)
 
 /** @param {() => unknown} work What it answers as a number counts as its time. */
 async function time(work) {
@@ -56,7 +56,7 @@ async function measureRatio({ name, limit, prepare }) {
     times[0].push(between - started)
     times[1].push(performance.now() - between)
   }
-  const ratio = median(times[1]) / median(times[0])
+  const ratio = shortest(times[1]) / shortest(times[0])
   return { name, value: `× ${ratio.toFixed(2)}`, limit: `× ${limit}`, isOver: ratio > limit }
 }
 
@@ -67,7 +67,7 @@ async function measureTime({ name, limitMs, prepare }) {
   const times = []
   for (let round = 0; round < 5; round++) times.push(await time(run))
   await end?.()
-  const value = median(times)
+  const value = shortest(times)
   return { name, value: `${value.toFixed(0)} ms`, limit: `${limitMs} ms`, isOver: value > limitMs }
 }
 
