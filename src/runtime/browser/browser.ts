@@ -49,10 +49,16 @@ export interface BrowserEvents {
   exited(): void
 }
 
+function giveUp(reason: string): never {
+  console.error(`Velmora cannot start the browser that shows its windows: ${reason}`)
+  process.exit(1)
+}
+
 /** The running browser: one process for all windows, started with the first. */
 export class Browser {
   private process: ChildProcess | undefined
   private connection: DevTools | undefined
+  private failedStarts = 0
   private readonly awaited = new Map<string, (targetId: string) => void>()
   /** Read when a window opens: the profile is settled only after the program's first steps. */
   private readonly options: () => BrowserOptions
@@ -143,11 +149,12 @@ export class Browser {
     const devTools = new DevTools(browser.stdio[3] as Writable, browser.stdio[4] as Readable)
     this.connection = devTools
     this.events.started(devTools)
-    browser.on('error', (error) => console.error('[browser] cannot start:', error.message))
+    browser.on('error', (error) => giveUp(error.message))
     browser.on('close', () => {
       this.process = undefined
       this.connection = undefined
-      this.events.exited()
+      if (this.awaited.has(url)) this.startAgain(url, place)
+      else this.events.exited()
     })
 
     const announce = ({ targetInfo: { url, targetId } }: { targetInfo: { url: string; targetId: string } }) =>
@@ -163,5 +170,11 @@ export class Browser {
       const permission = { permission: { name }, setting: 'granted', origin: ORIGIN } as const
       void devTools.send('Browser.setPermission', permission).catch(() => {})
     }
+  }
+
+  /** The browser of a run that was killed may still hold the profile for a moment. */
+  private startAgain(url: string, place: Partial<Rectangle>): void {
+    if (++this.failedStarts > 20) giveUp('it ends at once; VL_BROWSER_LOG=1 shows what it says')
+    setTimeout(() => this.start(url, place), 250)
   }
 }

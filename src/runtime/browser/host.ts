@@ -74,6 +74,8 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
   })
 
   const isHeadless = app.commandLine.hasSwitch('headless') || !hasDisplay()
+  const tellHeadless = () => console.log('Velmora runs without a window here. Ctrl+C ends it.')
+  if (isHeadless) void app.whenReady().then(tellHeadless)
   const browser = new Browser(
     () => ({
       executable: process.env.VL_BROWSER ?? 'chromium',
@@ -84,7 +86,6 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     server,
     {
       started: (devTools) => {
-        if (isHeadless) console.log('Velmora runs without a window, for want of a display. Ctrl+C ends it.')
         watchPages(devTools, windows, app)
         guardRequests(devTools, windows)
       },
