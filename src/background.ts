@@ -10,6 +10,7 @@ import { registerFileSystemHandlers } from './main-handlers/fileSystemHandlers'
 import { readInstallation } from './main-handlers/installation'
 import { registerLanguage } from './main-handlers/language'
 import { buildDockMenu, registerActivation } from './main-handlers/macDock'
+import { registerMenu } from './main-handlers/menu'
 import { registerNotices } from './main-handlers/notices'
 import { registerOpenedFiles } from './main-handlers/openedFiles'
 import { configurePageEngine } from './main-handlers/pageEngine'
@@ -47,6 +48,7 @@ export function startCore(runtime: Runtime): void {
 
   registerLanguage(core)
   registerNotices(runtime)
+  registerMenu(core)
   registerQuitting(core)
   registerActivation(core)
   const takeLaunchFile = registerOpenedFiles(core, process.argv)

@@ -7,6 +7,7 @@ import { initMenu } from './components/shell/menu'
 import { debugCurrentFormat, setCurrentFormat, setTulipLoweredLayout, testTulipWidth } from './formatGeometry'
 import { AutoSave } from './page/autoSave'
 import { greetFirstStart } from './page/firstStart'
+import { followCore } from './page/messages'
 import { writeGently } from './page/gentleWriter'
 import { offerRecoveries } from './page/recovery'
 import { checkSignIn } from './page/signInCheck'
@@ -56,6 +57,7 @@ checkSignIn(store)
 platform.ipc.send('rebuild-menu', [...view.customTileLayers])
 
 followMutations(store)
+followCore(store)
 if (!isReviewWindow) {
   const autoSave = new AutoSave(store, (route) => writeGently(route, serialize))
   store.subscribe(() => autoSave.schedule())

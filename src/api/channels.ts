@@ -1,4 +1,5 @@
 import type { Format } from '@/model/types'
+import type { CustomTileLayer } from '@/types/map'
 
 /** File requests that block the page until they are answered. */
 export const FS_SYNC_CHANNELS = {
@@ -163,11 +164,9 @@ export interface PageMessages {
   'filename-changed': [name: string]
   /** JSON text of a `MenuItemState` list. */
   menu: [states: string]
-  'rebuild-menu': [customTileLayers: unknown[], preferredMapSource?: string]
+  'rebuild-menu': [customTileLayers?: CustomTileLayer[]]
   'rerender-menu': [recentFiles: string[]]
   'language-loaded': [locale: string]
-  'update-credentials': [user: { email: string; authentication_token: string; user_id: string | number }]
-  logout: []
   'open-in-browser': [address: string]
   'show-notification': [notice: { title: string; body: string }]
   'force-map-style-reload': []

@@ -20,6 +20,15 @@ export const NO_SETTINGS = {
   VL_DEFAULT_QR_URL: '',
   /** Address of the safety plan viewer, ending in "/". */
   VL_SAFETY_PLAN_VIEWER: '',
+  /** Pages on the web that the menu leads to. */
+  VL_GUIDE_CROSS_COUNTRY: '',
+  VL_GUIDE_ROAD_RALLY: '',
+  VL_GUIDE_TSD: '',
+  VL_GPS_RECORDER_INFO: '',
+  VL_TILE_PROVIDERS_INFO: '',
+  VL_VIDEO_TUTORIALS: '',
+  VL_FORUM: '',
+  VL_PRIVACY_POLICY: '',
   VL_UPDATE_FEED: '',
   VL_ANALYTICS_ID: '',
   /** Address of the analytics tag's script. */
@@ -32,6 +41,17 @@ export const NO_SETTINGS = {
   VL_MAP_STYLE_SATELLITE: '',
   VL_MAP_STYLE_STREETS: '',
   VL_SATELLITE_TILE_SERVER: '',
+  /** Servers of the public map tiles among the map sources, without a path. */
+  VL_TILES_GOOGLE: '',
+  VL_TILES_IGN_FRANCE: '',
+  VL_TILES_OSM_FRANCE: '',
+  VL_TILES_IGN_SPAIN: '',
+  VL_TILES_ESTONIA: '',
+  VL_TILES_OPENTOPOMAP: '',
+  VL_TILES_CYCLOSM: '',
+  VL_TILES_OPENSTREETMAP: '',
+  VL_TILES_ESRI: '',
+  VL_TILES_USGS: '',
   VL_STREET_LEVEL_SERVER: '',
   VL_STREET_LEVEL_TOKEN: '',
   VL_OVERPASS_SERVER: '',

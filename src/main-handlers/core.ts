@@ -10,6 +10,10 @@ export interface CoreEvents {
   'window-loaded': [window: BrowserWindow]
   /** Every switch of the interface's language. */
   'language-changed': [locale: string]
+  /** The user asks whether there is an update. */
+  'check-for-updates': []
+  /** The user asks for the window in which drafted tulips are reviewed. */
+  'review-tulips': []
   /** Something worth counting; never a file's name or content. */
   usage: [event: string, parameters?: Record<string, unknown>]
 }

@@ -23,7 +23,8 @@ export interface BuiltinTileLayer {
   name: string
   url: string
   tms: boolean
-  maxzoom: number
+  /** The deepest zoom that the service has. */
+  maxzoom?: number
 }
 
 /** Longitude and latitude, as numbers or as the file's own decimal texts. */

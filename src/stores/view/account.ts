@@ -32,9 +32,8 @@ export const accountMutations: MutationTree<ViewState, AccountMutations> = {
   },
 
   updateCredentials(state, { user }) {
-    const { email, authentication_token = '', user_id } = user
+    const { authentication_token = '' } = user
     state.user = user
-    platform.ipc.send('update-credentials', { email, authentication_token, user_id })
     // The other windows learn of the user with this write and then ask for the token.
     void platform.credentials
       .set(TOKEN_SECRET, authentication_token)
@@ -45,7 +44,6 @@ export const accountMutations: MutationTree<ViewState, AccountMutations> = {
     state.user = undefined
     void platform.credentials.delete(TOKEN_SECRET).catch(tokenFailed)
     writePreferences(state)
-    platform.ipc.send('logout')
     toast.info(t('Logged Out Successfully'))
   },
   rerenderMenu: (_, recentFiles) => platform.ipc.send('rerender-menu', [...recentFiles]),

@@ -1,0 +1,91 @@
+import type { MenuItemState } from '@/api/channels'
+import { applicationMenu } from '@/menu'
+import { freshEditor } from '@/menu/editor'
+import type { Format } from '@/model/types'
+import type { CustomTileLayer } from '@/types/map'
+import type { Core } from './core'
+import { openExternalAddress } from './externalAddresses'
+import { menuClicks } from './menuClicks'
+import { applyMenuUpdates, shouldAcceptMenuUpdate } from './menuStates'
+import { menuTemplate } from './menuTemplate'
+import { onPageMessage } from './pageMessages'
+
+/** The one menu of all windows. Its states are those of the window in front, which tells them. */
+export function registerMenu(core: Core): void {
+  const { app, BrowserWindow, ipcMain, Menu, shell } = core.runtime
+  const { t } = core.translator
+  const click = menuClicks(core)
+  let recentFiles: string[] = []
+  let customTileLayers: CustomTileLayer[] = []
+  let labelsDistances = false
+  let format: Format = 'cross_country'
+  let states: MenuItemState[] = []
+  let lastFocusedId: number | null = null
+
+  function setMenu(): void {
+    const entries = applicationMenu({
+      t,
+      version: app.getVersion(),
+      isMac: process.platform === 'darwin',
+      isDevelopment: !app.isPackaged,
+      recentFiles,
+      customTileLayers,
+      labelsDistances,
+    })
+    const menu = Menu.buildFromTemplate(menuTemplate(entries, freshEditor(format), t, click))
+    applyMenuUpdates(menu, states)
+    Menu.setApplicationMenu(menu)
+  }
+
+  onPageMessage(ipcMain, 'menu', (page, text) => {
+    const windows = BrowserWindow.getAllWindows().filter((window) => !window.isDestroyed())
+    const isAuthority = shouldAcceptMenuUpdate({
+      senderId: BrowserWindow.fromWebContents(page)?.id ?? null,
+      focusedId: BrowserWindow.getFocusedWindow()?.id ?? null,
+      lastFocusedId,
+      windowCount: windows.length,
+    })
+    if (!isAuthority) return
+    states = JSON.parse(text) as MenuItemState[]
+    const carried = Object.assign({}, ...states) as MenuItemState
+    const { distanceMode = labelsDistances, format: shownFormat = format } = carried
+    if (distanceMode !== labelsDistances || shownFormat !== format) {
+      labelsDistances = distanceMode
+      format = shownFormat
+      return setMenu()
+    }
+    const menu = Menu.getApplicationMenu()
+    if (!menu) return
+    applyMenuUpdates(menu, states)
+    // macOS does not reliably redraw an item that has changed.
+    Menu.setApplicationMenu(menu)
+  })
+  onPageMessage(ipcMain, 'filename-changed', (page, name) =>
+    BrowserWindow.fromWebContents(page)?.setTitle(`${name || 'Untitled.vl2'} - Velmora 2`),
+  )
+  onPageMessage(ipcMain, 'rerender-menu', (_, paths) => {
+    recentFiles = paths
+    setMenu()
+  })
+  onPageMessage(ipcMain, 'rebuild-menu', (_, layers) => {
+    if (layers) customTileLayers = layers
+    setMenu()
+  })
+  onPageMessage(ipcMain, 'open-in-browser', (_, address) =>
+    openExternalAddress(shell, address, ['http:', 'https:']),
+  )
+
+  core.events.on('language-changed', setMenu)
+  app.on('browser-window-focus', (_, window) => {
+    lastFocusedId = window.id
+    states = []
+    window.webContents.send('update-menu')
+    setMenu()
+  })
+  void core.preferences.then((file) => {
+    const stored = file.read()?.preferences
+    recentFiles = stored?.recentFiles ?? []
+    customTileLayers = stored?.customTileLayers ?? []
+    setMenu()
+  })
+}

@@ -1,0 +1,239 @@
+import { organizerSuite } from '@/configs/organizerSuite'
+import { settings } from '@/configs/settings'
+import type { MenuInputs } from '.'
+import type { Editor } from './editor'
+import { commit, dispatch, never, send, separator, viewToggle, webPage, type MenuEntry } from './entry'
+
+const ofSuite = organizerSuite ? undefined : false
+const hasPoints = ({ route }: Editor) => route.waypoints.length > 0
+
+const baseName = (path: string) => path.split(/[\\/]/).at(-1)
+
+/** Newest first: a file stands where it was opened for the first time. */
+function recentFilesMenu(paths: string[]): MenuEntry[] {
+  const files = [...new Set(paths)].reverse()
+  return [
+    ...files.map((path) => ({ name: baseName(path), click: dispatch('openFile', path) })),
+    ...(files.length ? [] : [{ label: 'No Recent Files', enabled: never }]),
+    separator,
+    { label: 'Clear Recent', enabled: () => files.length > 0, click: dispatch('clearRecentFiles') },
+  ]
+}
+
+const importFile = (
+  label: string,
+  specificFilterName: string,
+  specificType: string[],
+  id?: string,
+): MenuEntry => ({ id, label, click: dispatch('importFileDialog', { specificType, specificFilterName }) })
+
+const importMenu: MenuEntry[] = [
+  importFile('Import GPX/KML/KMZ File', 'GPX/KML/KMZ', ['gpx', 'kml', 'kmz']),
+  importFile('Import Tulip Roadbook (.tlp)', 'Tulip Roadbook', ['tlp'], 'file-import-tulip'),
+  importFile(
+    'Import RiverNotes 2 Roadbook (.tvrx/.tprj)',
+    'RiverNotes 2 Roadbook',
+    ['tvrx', 'tprj'],
+    'file-import-rivernotes',
+  ),
+  {
+    ...importFile('Import FIA Rally Dataset (.json)', 'FIA Rally Dataset', ['json'], 'file-import-fia'),
+    visible: ofSuite,
+  },
+]
+
+const exportMenu: MenuEntry[] = [
+  { id: 'file-export-openrally', label: 'OpenRally GPX...', click: dispatch('exportGpxAs') },
+  {
+    id: 'file-export-plain-gpx',
+    label: 'Plain GPX...',
+    click: dispatch('exportGpxAs', { device: 'Plain GPX' }),
+  },
+  { id: 'file-export-kmz', label: 'KMZ with Route Details...', click: dispatch('exportKmzAs') },
+  {
+    id: 'file-export-safety-plan',
+    label: 'Safety Plan PDF...',
+    visible: ofSuite,
+    click: dispatch('exportSafetyPlanPdf'),
+  },
+  {
+    id: 'file-publish-safety-plan',
+    label: 'Publish Safety Plan to Web...',
+    visible: ofSuite,
+    click: dispatch('publishSafetyPlan'),
+  },
+  {
+    id: 'file-export-fia',
+    label: 'FIA Rally Dataset (.json)...',
+    visible: ofSuite,
+    click: dispatch('exportFiaDatasetAs'),
+  },
+  { id: 'file-export-kml', label: 'KML...', click: dispatch('exportKmlAs') },
+  {
+    id: 'file-export-tsd',
+    label: 'TSD and Control Waypoint - Excel Worksheet',
+    click: send('prepare-tsd-sheet'),
+  },
+]
+
+/** Rally computers guide cross-country crews; a road rally is driven without them. */
+const guidesCrews = ({ route }: Editor) => route.current_style !== 'road_rally'
+
+const toDevice = (id: string, label: string, click: MenuEntry['click']): MenuEntry => ({
+  id: `file-export-device-${id}`,
+  label,
+  visible: guidesCrews,
+  enabled: guidesCrews,
+  click,
+})
+const profile = (id: string, label: string, device: string) =>
+  toDevice(id, label, dispatch('exportGpxAs', { device }))
+
+const deviceMenu: MenuEntry[] = [
+  toDevice('atalaya-experiences', 'Atalaya Experiences...', {
+    ...dispatch('exportGpxAs', { device: 'Atalaya' }),
+    to: 'open window',
+  }),
+  profile('digi-comp', 'Digi Comp...', 'Digi Comp'),
+  profile('enduro-comp', 'Enduro Comp...', 'Enduro Comp'),
+  {
+    label: 'ERTF',
+    submenu: [
+      toDevice('ertf-unik4', 'Unik4 only...', dispatch('exportGpxAs', { reportDevice: 'unik4' })),
+      toDevice('ertf-unik4-old', 'Unik4 (old CSV) only...', dispatch('exportErtfAs', 'unik4')),
+      toDevice('ertf', 'All others...', dispatch('exportErtfAs')),
+    ],
+  },
+  profile('f2ry1000', 'F2R Y1000...', 'F2RY1000'),
+  profile('garmin', 'Garmin GPS...', 'Garmin'),
+  profile('iris', 'IRIS...', 'IRIS'),
+  profile('racingtrax', 'RacingTrax...', 'RacingTrax'),
+  profile('rally-comp', 'Rally Comp...', 'Rally Comp'),
+  profile('rally-blitz', 'Rally Blitz...', 'Rally Blitz'),
+  profile('rallysafe', 'RallySafe...', 'RallySafe'),
+  profile('roadbook-project', 'Roadbook Project...', 'RBP'),
+  profile('sporttrax', 'Sporttrax...', 'Sporttrax'),
+  {
+    label: 'Stella',
+    submenu: [
+      profile('stella', 'Stella...', 'Stella'),
+      profile('stella-anube', 'Stella Anube...', 'StellaAnube'),
+    ],
+  },
+  profile('teamtrack', 'TeamTrack', 'TeamTrack'),
+  {
+    id: 'file-export-device-terrapirata',
+    label: 'TerraPirata...',
+    click: dispatch('exportGpxAs', { device: 'TerraPirata' }),
+  },
+  profile('towerone', 'TowerOne...', 'TowerOne'),
+  profile('vds-racing', 'VDS Racing...', 'VDS Racing'),
+  profile('yb-tracking', 'YB Tracking...', 'YB Tracking'),
+]
+
+const chooseRoadbook = dispatch('openFile', { specificType: ['vl2'] })
+
+export const fileMenu = ({ recentFiles }: MenuInputs): MenuEntry => ({
+  label: 'File',
+  submenu: [
+    {
+      label: 'New Cross Country',
+      accelerator: 'CmdOrCtrl+N',
+      click: { ...dispatch('setStyle', 'cross_country'), to: 'new window' },
+    },
+    {
+      label: 'New Cross Country FIA Dakar',
+      accelerator: 'CmdOrCtrl+D',
+      click: { ...dispatch('setStyle', 'cross_country_dakar'), to: 'new window' },
+    },
+    {
+      label: 'New Road/Stage Rally',
+      accelerator: 'CmdOrCtrl+Shift+N',
+      click: { ...dispatch('setStyle', 'road_rally'), to: 'new window' },
+    },
+    separator,
+    { label: 'Open VL File...', accelerator: 'CmdOrCtrl+O', click: chooseRoadbook },
+    {
+      label: 'Open VL File In New Window...',
+      accelerator: 'CmdOrCtrl+Shift+O',
+      click: { ...chooseRoadbook, to: 'new window' },
+    },
+    { id: 'recent-files', label: 'Open Recent', submenu: recentFilesMenu(recentFiles) },
+    { label: 'Import', submenu: importMenu },
+    separator,
+    { label: 'Save', accelerator: 'CmdOrCtrl+S', click: dispatch('saveFile') },
+    { label: 'Save As...', accelerator: 'CmdOrCtrl+Shift+S', click: dispatch('saveFileAs') },
+    separator,
+    {
+      id: 'file-stage-itinerary',
+      label: 'Itinerary and Start Sequence',
+      visible: ofSuite,
+      click: commit('toggleItineraryPane'),
+    },
+    {
+      id: 'file-organizer-notes',
+      label: 'Organizer Notes',
+      visible: ofSuite,
+      click: commit('toggleOrganizerNotes'),
+    },
+    {
+      id: 'file-safety-plan',
+      label: 'Safety Plan',
+      visible: ofSuite,
+      click: commit('toggleGeoSafetyMode'),
+    },
+    separator,
+    { id: 'file-gps-recorder', label: 'GPS Roadbook Recorder', click: commit('toggleGpsRecorder') },
+    { id: 'file-gps-validator', label: 'GPS Roadbook Validator', click: commit('toggleGpsValidator') },
+    {
+      id: 'file-gps-recorder-info-link',
+      ...webPage('GPS Recorder Info ↗', settings.VL_GPS_RECORDER_INFO),
+    },
+    separator,
+    { id: 'file-export', label: 'Export', submenu: exportMenu },
+    { id: 'file-export-to-rally-device', label: 'Export To Rally Device', submenu: deviceMenu },
+    separator,
+    {
+      id: 'remove-extra-track-points',
+      label: 'Remove Extra Track Points',
+      enabled: hasPoints,
+      click: { ...dispatch('removeExtraTrackPoints'), to: 'open window' },
+    },
+    separator,
+    {
+      label: 'Insert Track',
+      submenu: [
+        {
+          id: 'file-prepend',
+          label: 'at Start...',
+          click: dispatch('prependTrack'),
+          counted: 'prepend_track',
+        },
+        { id: 'file-append', label: 'at End...', click: dispatch('appendTrack'), counted: 'append_track' },
+      ],
+    },
+    {
+      id: 'file-reverse',
+      label: 'Reverse Track...',
+      enabled: hasPoints,
+      click: dispatch('reverseTrack'),
+      counted: 'reverse_track',
+    },
+    separator,
+    {
+      id: 'file-print-pdf',
+      label: 'Print to PDF...',
+      accelerator: 'CmdOrCtrl+P',
+      click: send('pdf-preview'),
+    },
+    separator,
+    viewToggle('file-prefs-backup-on-open', 'Create Backups on Open', 'backupOnOpen'),
+    separator,
+    {
+      id: 'close-window',
+      label: 'Close',
+      accelerator: 'CmdOrCtrl+W',
+      click: (core) => core.closeWindow(),
+    },
+  ],
+})

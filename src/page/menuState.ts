@@ -1,0 +1,70 @@
+import { platform } from '@/api/platformAPI'
+import { t } from '@/configs/i18nPage'
+import { applicationMenu } from '@/menu'
+import type { Editor } from '@/menu/editor'
+import type { PageClick } from '@/menu/entry'
+import { menuStates } from '@/menu/states'
+import type { ProgramStore } from '@/stores'
+
+const FRAME_MS = 16
+
+function editorOf({ state: { roadbook, view } }: ProgramStore): Editor {
+  const { roadbook: route, selectedWptId, boundingBoxSelection, commandHistory } = roadbook
+  return {
+    route,
+    view,
+    selectedIndex: selectedWptId,
+    selected: route.waypoints[selectedWptId],
+    hasBoxSelection: boundingBoxSelection.length > 0,
+    canUndo: commandHistory.canUndo(),
+    canRedo: commandHistory.canRedo(),
+  }
+}
+
+/** Tells the core the window's title and the state of every menu item that depends on the page. */
+export class MenuReport {
+  private timer: ReturnType<typeof setTimeout> | undefined
+  private lastName: string | undefined
+  private lastStates = ''
+
+  constructor(
+    private readonly store: ProgramStore,
+    private readonly canDo: (click: PageClick) => boolean,
+  ) {
+    store.subscribe(() => {
+      this.timer ??= setTimeout(() => this.sendChanges(), FRAME_MS)
+    })
+  }
+
+  /** Sends everything, also what the core has heard before. */
+  updateMenu(): void {
+    this.lastName = undefined
+    this.lastStates = ''
+    this.sendChanges()
+  }
+
+  private sendChanges(): void {
+    clearTimeout(this.timer)
+    this.timer = undefined
+    const { filepath } = this.store.state.roadbook
+    const name = filepath && platform.fileSystem.basename(filepath)
+    if (name !== this.lastName) platform.ipc.send('filename-changed', name)
+    this.lastName = name
+
+    const states = JSON.stringify(menuStates(this.entries(), editorOf(this.store), this.canDo))
+    if (states !== this.lastStates) platform.ipc.send('menu', states)
+    this.lastStates = states
+  }
+
+  private entries() {
+    return applicationMenu({
+      t,
+      version: '',
+      isMac: false,
+      isDevelopment: false,
+      recentFiles: [],
+      customTileLayers: this.store.state.view.customTileLayers,
+      labelsDistances: false,
+    })
+  }
+}

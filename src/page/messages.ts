@@ -1,0 +1,111 @@
+import { toast, type ToastKind } from '@/components/shell/toasts'
+import { platform } from '@/api/platformAPI'
+import { emitter } from '@/emitter'
+import type { ProgramStore } from '@/stores'
+import { redoEdit, undoEdit } from '@/stores/roadbook/undoRedo'
+import { reportFeature, reportMapLayer, type MapLayerName } from '@/utils/analytics'
+import { isObeyed, onCoreMessage } from './coreMessages'
+import { setMapSource } from './mapSource'
+import { MenuReport } from './menuState'
+import { followTimingCommands } from './timingReport'
+
+/** The menu's switches of map layers, by the view's flag, as they are counted. */
+const COUNTED_LAYERS = {
+  showDigitalRoads: 'digital_roads',
+  showElevation: 'elevation_shading',
+  showSpeedLimit: 'speed_limits',
+  showRestrictedZones: 'restricted_zones',
+  showOnMapTrackColor: 'track_colors',
+} satisfies Record<string, MapLayerName>
+
+const TOAST_KINDS: readonly unknown[] = ['success', 'error', 'warning', 'info'] satisfies ToastKind[]
+
+const MAP_KEYS = { n: 'northUp', r: 'resetMap', z: 'panToRoute', m: 'toggleFullScreenMap' } as const
+
+function isTyping(): boolean {
+  const { activeElement } = document
+  return (
+    activeElement instanceof HTMLElement &&
+    (activeElement.isContentEditable || /^(INPUT|TEXTAREA)$/.test(activeElement.tagName))
+  )
+}
+
+/** Counts what a mutation asked for by the menu has switched on or off. */
+function countSwitches({ state }: ProgramStore, change: () => void): void {
+  const { view, roadbook } = state
+  const validates = () => view.gpsRecorderOpen && view.gpsRecorderMode === 'validate'
+  const before = { ...view, validates: validates() }
+  change()
+  const format = roadbook.roadbook.current_style
+  for (const [flag, layer] of Object.entries(COUNTED_LAYERS) as [keyof typeof COUNTED_LAYERS, MapLayerName][])
+    if (view[flag] !== before[flag]) reportMapLayer(layer, view[flag] ? 'on' : 'off')
+  if (view.autoTulipVectorOnly && !before.autoTulipVectorOnly) reportFeature('auto_tulip', format)
+  if (validates() && !before.validates) reportFeature('gps_validator', format)
+}
+
+/** Carries out what menu and core ask of an editor page, and keeps the menu's states up to date. */
+export function followCore(store: ProgramStore): void {
+  const { view, roadbook } = store.state
+  const menu = new MenuReport(store, ({ message: [channel, operation] }) => {
+    if (channel === 'commit') return store.hasMutation(operation)
+    if (channel === 'dispatch') return store.hasAction(operation)
+    return isObeyed(channel)
+  })
+
+  // The names come from outside; the store reports those that it does not know.
+  const commit = store.commit.bind(store) as (mutation: string, payload?: unknown) => void
+  const dispatch = store.dispatch.bind(store) as (action: string, payload?: unknown) => Promise<unknown>
+
+  onCoreMessage('commit', (mutation, ...args) =>
+    countSwitches(store, () => commit(mutation, ...(args.length > 1 ? [args] : args))),
+  )
+  onCoreMessage('dispatch', (action, payload) => dispatch(action, payload))
+  onCoreMessage('update-menu', () => menu.updateMenu())
+  onCoreMessage('show-toast', ({ type, message }) => {
+    if (message) toast[TOAST_KINDS.includes(type) ? type : 'success'](message)
+  })
+
+  onCoreMessage('undo', () => undoEdit(store))
+  onCoreMessage('redo', () => redoEdit(store))
+  onCoreMessage('toggle-bbox-mode', () => emitter.emit('toggle-bbox-mode'))
+  onCoreMessage('select-all', () => {
+    const { waypoints } = roadbook.roadbook
+    if (!waypoints.length) return
+    store.commit('waypointSelected', 0)
+    store.commit('setState', { multiSelectEnd: waypoints.length - 1 })
+  })
+  onCoreMessage('delete-selection', () =>
+    store.dispatch(
+      roadbook.boundingBoxSelection.length ? 'deleteBoundingBoxSelection' : 'deleteSelectedWaypoint',
+    ),
+  )
+  onCoreMessage('show-property-pane', () => {
+    if (roadbook.selectedWptUuid !== '-1')
+      document.dispatchEvent(new Event(`show-property-pane-${roadbook.selectedWptUuid}`))
+  })
+
+  onCoreMessage('key', (letter) => (isTyping() ? undefined : store.dispatch(MAP_KEYS[letter])))
+  onCoreMessage('set-map-source', (request) => setMapSource(store, request))
+  onCoreMessage('remove-custom-tile-layer', (id) => {
+    store.commit('removeCustomTileLayer', id)
+    platform.ipc.send('rebuild-menu', [...view.customTileLayers])
+  })
+  onCoreMessage('toggle-digital-roads-fullzoom', () => {
+    store.commit('toggleViewProp', 'showDigitalRoadsOnFullZoom')
+    reportMapLayer('digital_roads_full_zoom', view.showDigitalRoadsOnFullZoom ? 'on' : 'off')
+    if (view.showDigitalRoadsOnFullZoom && !view.showDigitalRoads)
+      store.commit('toggleViewProp', 'showDigitalRoads')
+    platform.ipc.send('force-map-style-reload')
+  })
+  onCoreMessage('force-map-style-reload', () =>
+    document.getElementById('roadbook-map')?.dispatchEvent(new Event('reload-map-style')),
+  )
+
+  onCoreMessage('language-changed', (locale) => store.commit('setLanguage', locale))
+  onCoreMessage('pdf-preview', (pageSize) => {
+    if (pageSize) view.pdfPageSize = pageSize
+    store.commit('showPdfPreview')
+  })
+  followTimingCommands(store)
+  menu.updateMenu()
+}
