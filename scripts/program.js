@@ -85,6 +85,10 @@ export async function startProgram({ args = [], profile = {}, profileFolder, env
     },
     stdio: ['ignore', 'pipe', 'pipe'],
   })
+  // A caller that fails on its way must not leave the program running.
+  const end = () => child.kill()
+  process.once('exit', end)
+  child.once('exit', () => process.removeListener('exit', end))
   let output = ''
   for (const stream of [child.stdout, child.stderr]) stream.on('data', (data) => (output += data))
   /** @type {Promise<number | null>} */
