@@ -61,7 +61,10 @@ function contextOf(browser) {
 async function firstEditor(context) {
   for (let attempt = 0; attempt < 400; attempt++) {
     const page = context.pages().find((page) => page.url().startsWith('http://velmora.localhost/index.html'))
-    if (page) return page
+    if (page) {
+      await page.waitForFunction('globalThis.store')
+      return page
+    }
     await new Promise((resolve) => setTimeout(resolve, 25))
   }
   throw new Error('The program shows no editor')
@@ -113,6 +116,12 @@ export async function startProgram({ args = [], profile = {}, profileFolder, env
     exited,
     /** Everything the program has written to its console. */
     output: () => output,
+    /** Ends the program as a power cut would. */
+    async kill() {
+      child.kill('SIGKILL')
+      await exited
+      await browser.close().catch(() => {})
+    },
     async stop() {
       child.kill()
       await exited

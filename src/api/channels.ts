@@ -160,6 +160,9 @@ export interface MapSourceRequest {
 export interface PageMessages {
   /** Once, when the page has mounted its interface. */
   'page-ready': []
+  /** The page keeps its window open until its user has answered for the unsaved changes. */
+  'unload-held': []
+  'unload-answered': [leaves: boolean]
   /** The open file's base name, or an empty text. */
   'filename-changed': [name: string]
   /** JSON text of a `MenuItemState` list. */

@@ -1,4 +1,23 @@
 import type { Core } from './core'
+import { onPageMessage } from './pageMessages'
+
+/** A quit that a page has held back goes on when its user lets the window go. */
+function resumeHeldQuits(core: Core): void {
+  const { app, BrowserWindow, ipcMain } = core.runtime
+  let isHeld = false
+  onPageMessage(ipcMain, 'unload-held', () => {
+    isHeld ||= core.quitting
+    core.quitting = false
+  })
+  onPageMessage(ipcMain, 'unload-answered', (page, leaves) => {
+    const wasHeld = isHeld
+    isHeld = false
+    if (!wasHeld || !leaves) return
+    // Windows close for good during a quit, also where they are otherwise only hidden.
+    core.quitting = true
+    BrowserWindow.fromWebContents(page)?.once('closed', () => app.quit())
+  })
+}
 
 export function registerQuitting(core: Core): void {
   const { app } = core.runtime
@@ -9,4 +28,5 @@ export function registerQuitting(core: Core): void {
     // On macOS a program stays, without a window, until its user quits it.
     if (process.platform !== 'darwin') app.quit()
   })
+  resumeHeldQuits(core)
 }

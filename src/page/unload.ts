@@ -8,21 +8,23 @@ const CANCEL = 1
 const SAVE = 2
 
 async function askAboutChanges(store: ProgramStore, autoSave: AutoSave): Promise<void> {
-  const { response } = await platform.dialog.showMessageBox({
+  const { dialog, ipc, window } = platform
+  const { response } = await dialog.showMessageBox({
     type: 'warning',
     message: t('You have unsaved changes'),
     buttons: [t('Close without saving'), t('Cancel'), t('Save')],
     cancelId: CANCEL,
     defaultId: SAVE,
   })
-  if (response === CLOSE_WITHOUT_SAVING) {
-    // A copy written from now on would come back as a recovered roadbook.
-    await autoSave.stop()
-    await platform.window.destroy()
-  }
-  if (response !== SAVE) return
-  await store.dispatch(store.state.roadbook.filepath ? 'saveFile' : 'saveFileAs')
-  if (!store.state.roadbook.needsSave) await platform.window.close()
+  if (response === SAVE) await store.dispatch(store.state.roadbook.filepath ? 'saveFile' : 'saveFileAs')
+  const isSaved = response === SAVE && !store.state.roadbook.needsSave
+  if (!isSaved && response !== CLOSE_WITHOUT_SAVING) return ipc.send('unload-answered', false)
+
+  ipc.send('unload-answered', true)
+  if (isSaved) return window.close()
+  // A copy written from now on would come back as a recovered roadbook.
+  await autoSave.stop()
+  await window.destroy()
 }
 
 /** Keeps the preferences and asks about unsaved changes before the page goes. */
@@ -32,10 +34,14 @@ export function guardUnload(store: ProgramStore, autoSave: AutoSave): void {
     store.commit('saveState')
     if (!store.state.roadbook.needsSave) return
     event.preventDefault()
+    platform.ipc.send('unload-held')
     if (asking) return
     asking = true
     askAboutChanges(store, autoSave)
-      .catch((error: unknown) => console.warn('The window stays open:', error))
+      .catch((error: unknown) => {
+        console.warn('The window stays open:', error)
+        platform.ipc.send('unload-answered', false)
+      })
       .finally(() => (asking = false))
   })
 }

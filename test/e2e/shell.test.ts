@@ -1,0 +1,86 @@
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { startProgram } from '../../scripts/program.js'
+import { getEmptyWaypoint } from '../../src/model/emptyWaypoint'
+import { expect, Program, test } from './program'
+
+const addWaypoint = (program: Program) =>
+  program.commit('insertWaypointsAt', { index: 0, waypoints: [getEmptyWaypoint()] })
+function preferences(folder: string) {
+  const path = join(folder, 'view_config.json')
+  return existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')) : {}
+}
+const askToClose = (page: Page) => page.close({ runBeforeUnload: true })
+
+test.describe('a first start', () => {
+  test.use({ start: { profile: { 'view_config.json': null } } })
+
+  test('asks for the language, then shows the shortcuts, by keyboard alone', async ({ program, page }) => {
+    const pane = page.getByRole('dialog')
+    await expect(pane).toHaveCount(1)
+    await expect(pane).toContainText('Language Selector')
+    await page.getByLabel('Map and Directions').selectOption('fr')
+    await page.getByRole('button', { name: 'Ok' }).focus()
+    await page.keyboard.press('Enter')
+    await expect(pane).toContainText('Keyboard and Mouse Shortcuts')
+    await page.keyboard.press('Escape')
+    await expect(pane).toHaveCount(0)
+    await expect
+      .poll(() => preferences(program.folder))
+      .toMatchObject({ showLanguagePane: false, mapAndRoadBookLanguage: 'fr' })
+  })
+})
+
+test('the shortcut sheet is saved as a PDF', async ({ program, page }) => {
+  await program.commit('showShortcuts')
+  await page.getByRole('button', { name: 'Download PDF' }).click()
+  const path = join(program.folder, 'sheet.pdf')
+  await program.chooseFile(path)
+  await expect.poll(() => existsSync(path) && readFileSync(path, 'latin1').slice(0, 5)).toBe('%PDF-')
+})
+
+test('a window with unsaved changes asks, and its last preferences outlive it', async ({ program, page }) => {
+  await addWaypoint(program)
+  await program.commit('growIcons')
+  await askToClose(page)
+  await expect(page.getByRole('alertdialog')).toContainText('You have unsaved changes')
+  await program.answer('Cancel')
+  expect(preferences(program.folder).iconSize).toBe(30)
+
+  await program.commit('growIcons')
+  await askToClose(page)
+  await program.answer('Close without saving')
+  expect(await program.running.exited).toBe(0)
+  expect(preferences(program.folder).iconSize).toBe(35)
+  expect(readdirSync(program.folder).filter((name) => /^(autosave|recovery)/.test(name))).toEqual([])
+})
+
+test('after a power cut the unsaved roadbook is offered until it is answered for', async () => {
+  const profileFolder = mkdtempSync(join(tmpdir(), 'velmora-cut-'))
+  const start = async () => new Program(await startProgram({ profileFolder }))
+  const copies = () => readdirSync(profileFolder).filter((name) => /^recovery-\d+\.json$/.test(name))
+  try {
+    let program = await start()
+    await addWaypoint(program)
+    await expect
+      .poll(() => readdirSync(profileFolder).some((name) => /^autosave-\d+\.meta\.json$/.test(name)))
+      .toBe(true)
+    await program.running.kill()
+
+    program = await start()
+    await expect(program.page.getByRole('alertdialog')).toContainText('An unsaved roadbook was found')
+    await program.page.keyboard.press('Escape')
+    expect(copies()).toHaveLength(1)
+    await program.running.stop()
+
+    program = await start()
+    await program.answer('Discard')
+    await program.answer('Discard')
+    await expect.poll(copies).toEqual([])
+    await program.running.stop()
+  } finally {
+    rmSync(profileFolder, { recursive: true, force: true, maxRetries: 10 })
+  }
+})
