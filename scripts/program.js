@@ -61,10 +61,7 @@ function contextOf(browser) {
 async function firstEditor(context) {
   for (let attempt = 0; attempt < 400; attempt++) {
     const page = context.pages().find((page) => page.url().startsWith('http://velmora.localhost/index.html'))
-    if (page) {
-      await page.waitForFunction('globalThis.store')
-      return page
-    }
+    if (page && (await page.evaluate("'store' in globalThis").catch(() => false))) return page
     await new Promise((resolve) => setTimeout(resolve, 25))
   }
   throw new Error('The program shows no editor')

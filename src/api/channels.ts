@@ -1,3 +1,4 @@
+import type { PreferenceChanges } from '@/configs/preferences'
 import type { Format } from '@/model/types'
 import type { CustomTileLayer } from '@/types/map'
 
@@ -117,10 +118,8 @@ export const CREDENTIAL_CHANNELS = {
   DELETE: 'platform:credentials:delete',
 } as const
 
-/** Both block the page, so that neither its start nor its end can outrun them. */
 export const PREFERENCES_CHANNELS = {
   READ_SYNC: 'platform:preferences:readSync',
-  CHANGE_SYNC: 'platform:preferences:changeSync',
 } as const
 
 /** One item's state in the page's "menu" message; an absent field leaves the item as it is. */
@@ -160,6 +159,8 @@ export interface MapSourceRequest {
 export interface PageMessages {
   /** Once, when the page has mounted its interface. */
   'page-ready': []
+  /** What a window changed in the preferences. One way, since nothing may block a page that is closing. */
+  'preferences-changed': [changes: PreferenceChanges]
   /** The page keeps its window open until its user has answered for the unsaved changes. */
   'unload-held': []
   'unload-answered': [leaves: boolean]

@@ -57,7 +57,7 @@ export function createNoopPlatformAPI(): PlatformAPI {
     pdf: {},
     telemetry: {},
     zip: {},
-    preferences: { readSync: () => null, changeSync: () => undefined },
+    preferences: { readSync: () => null },
     credentials: { get: async () => null, set: nothing, delete: nothing },
     osPlatform: typeof process === 'undefined' ? '' : process.platform,
   }

@@ -1,4 +1,4 @@
-import type { PreferenceChanges, ViewConfig } from '@/configs/preferences'
+import type { ViewConfig } from '@/configs/preferences'
 import type { Settings } from '@/configs/settings'
 import type { CoreMessages, FeatureRequests, PageMessages } from './channels'
 import { createNoopPlatformAPI } from './noopPlatform'
@@ -287,10 +287,8 @@ export interface StoredPreferences {
 
 /** The preferences that all windows share; the core is their only writer. */
 export interface PreferencesRequests {
-  /** Null at the first start. */
+  /** Null at the first start. Changes go back as the message "preferences-changed". */
   readSync(): StoredPreferences | null
-  /** Takes the keys that changed; null takes a key away. */
-  changeSync(changes: PreferenceChanges): void
 }
 
 /** The page's only door to the operating system. */

@@ -3,6 +3,7 @@ import { PREFERENCES_CHANNELS } from '@/api/channels'
 import type { PreferencesRequests } from '@/api/platformAPI'
 import { TOKEN_SECRET } from '@/configs/preferences'
 import type { Runtime } from '@/runtime/runtime'
+import { onPageMessage } from './pageMessages'
 import { PreferencesFile } from './preferencesFile'
 import { answerBlocking } from './requests'
 
@@ -29,16 +30,16 @@ export async function registerPreferences(runtime: Runtime): Promise<Preferences
 
   answerBlocking<PreferencesRequests>(ipcMain, PREFERENCES_CHANNELS, {
     readSync: () => file.read(),
-    changeSync(page, given) {
-      const changes = typeof given === 'object' && given ? given : {}
-      file.change(changes)
-      const shared = SHARED_KEYS.filter((key) => key in changes)
-      if (!shared.length) return
-      const held = file.read()?.preferences
-      const news = Object.fromEntries(shared.map((key) => [key, held?.[key] ?? null]))
-      for (const window of BrowserWindow.getAllWindows())
-        if (window.webContents.id !== page.id) window.webContents.send('commit', 'adoptPreferences', news)
-    },
+  })
+  onPageMessage(ipcMain, 'preferences-changed', (page, given) => {
+    const changes = typeof given === 'object' && given ? given : {}
+    file.change(changes)
+    const shared = SHARED_KEYS.filter((key) => key in changes)
+    if (!shared.length) return
+    const held = file.read()?.preferences
+    const news = Object.fromEntries(shared.map((key) => [key, held?.[key] ?? null]))
+    for (const window of BrowserWindow.getAllWindows())
+      if (window.webContents.id !== page.id) window.webContents.send('commit', 'adoptPreferences', news)
   })
 
   await moveToken(runtime, file).catch((error: unknown) =>

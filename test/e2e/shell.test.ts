@@ -47,7 +47,7 @@ test('a window with unsaved changes asks, and its last preferences outlive it', 
   await askToClose(page)
   await expect(page.getByRole('alertdialog')).toContainText('You have unsaved changes')
   await program.answer('Cancel')
-  expect(preferences(program.folder).iconSize).toBe(30)
+  await expect.poll(() => preferences(program.folder).iconSize).toBe(30)
 
   await program.commit('growIcons')
   await askToClose(page)

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { dirname } from 'node:path'
 import type { BrowserWindow, Dialog, FileDialogOptions, MessageBoxOptions } from '../runtime'
 import type { AppWindow } from './appWindow'
@@ -68,7 +69,9 @@ export class Dialogs implements Dialog {
     const { properties = [], filters = [] } = options
     const titles = { open: 'Open', save: 'Save As', folder: 'Choose a Folder' }
     const buttons = { open: 'Open', save: 'Save', folder: 'Choose' }
-    this.lastFolder ||= systemFolders.documents()
+    if (!existsSync(this.lastFolder)) this.lastFolder = systemFolders.documents()
+    // A fresh account may have no such folder yet.
+    if (!existsSync(this.lastFolder)) this.lastFolder = systemFolders.home()
     const dialog: FileDialog = {
       purpose,
       title: options.title || titles[purpose],

@@ -24,7 +24,7 @@ export function noteStoredPreferences(
   for (const key of keys) known.set(key, storedText(state, key))
 }
 
-/** Hands the core what this window changed; the core has it on disk when this returns. */
+/** Hands the core what this window changed; the core writes the file. */
 export function writePreferences(state: ViewState): void {
   clearTimeout(timer)
   timer = undefined
@@ -32,12 +32,8 @@ export function writePreferences(state: ViewState): void {
   const now = new Map(PREFERENCE_KEYS.map((key) => [key, storedText(state, key)]))
   const changed = PREFERENCE_KEYS.filter((key) => now.get(key) !== known.get(key))
   const changes = Object.fromEntries(changed.map((key) => [key, JSON.parse(now.get(key) ?? 'null')]))
-  try {
-    platform.preferences.changeSync(changes as PreferenceChanges)
-    known = now
-  } catch (error) {
-    console.error('The preferences could not be stored', error)
-  }
+  platform.ipc.send('preferences-changed', changes as PreferenceChanges)
+  known = now
 }
 
 /** Writes two seconds after the last call. */

@@ -19,8 +19,14 @@ beforeEach(() => {
   const api = createNoopPlatformAPI()
   globalThis.platformAPI = {
     ...api,
-    preferences: { readSync: () => stored, changeSync: (changes) => void written.push(changes) },
-    ipc: { ...api.ipc, send: (...message) => void messages.push(message) },
+    preferences: { readSync: () => stored },
+    ipc: {
+      ...api.ipc,
+      send(channel, ...args) {
+        if (channel === 'preferences-changed') written.push(args[0] as PreferenceChanges)
+        else messages.push([channel, ...args])
+      },
+    },
     credentials: {
       get: async (name) => secrets.get(name) ?? null,
       set: async (name, secret) => void secrets.set(name, secret),
