@@ -2,10 +2,10 @@ import { join } from 'node:path'
 import { registerAppHandlers } from './main-handlers/appHandlers'
 import { stageAutosavesForRecovery } from './main-handlers/autosaves'
 import { registerClipboardHandlers } from './main-handlers/clipboardHandlers'
-import { createCore } from './main-handlers/core'
+import { isUnattended, launchProblem, readLaunch } from './main-handlers/commandLine'
+import { createCore, type Core } from './main-handlers/core'
 import { registerCredentialHandlers } from './main-handlers/credentialHandlers'
 import { registerDialogHandlers } from './main-handlers/dialogHandlers'
-import { createWindow } from './main-handlers/editorWindow'
 import { registerFileSystemHandlers } from './main-handlers/fileSystemHandlers'
 import { readInstallation } from './main-handlers/installation'
 import { registerLanguage } from './main-handlers/language'
@@ -20,21 +20,30 @@ import { registerPDFHandlers } from './main-handlers/pdfHandlers'
 import { registerPreferences } from './main-handlers/preferences'
 import { registerQuitting } from './main-handlers/quitting'
 import { registerThemeHandlers } from './main-handlers/themeHandlers'
+import { openLaunchFile, refuseLaunch, runUnattended, withoutQuestions } from './main-handlers/unattendedRun'
 import { registerWindowHandlers } from './main-handlers/windowHandlers'
 import { registerZipHandlers } from './main-handlers/zipHandlers'
 import type { Runtime } from './runtime/runtime'
 
 /** Starts the application core. Everything a page may ask for is in place before its window opens. */
-export function startCore(runtime: Runtime): void {
-  const { app } = runtime
+export function startCore(desktop: Runtime): void {
+  const { app } = desktop
   readInstallation(app)
-  // The running instance has this launch's arguments; its files are not ours to touch.
-  if (!app.requestSingleInstanceLock()) return app.exit()
+  const launch = readLaunch(process.argv, process.cwd())
+  const unattended = isUnattended(launch)
+  const problem = unattended && launchProblem(launch)
+  if (problem) return refuseLaunch(app, problem)
+  if (!app.requestSingleInstanceLock()) {
+    if (unattended) return refuseLaunch(app, 'the program is running; close it first')
+    // The running instance has this launch's arguments; its files are not ours to touch.
+    return app.exit()
+  }
 
   configurePageEngine(app)
-  runtime.crashReporter.start({ uploadToServer: false, compress: true })
+  desktop.crashReporter.start({ uploadToServer: false, compress: true })
 
-  const core = createCore(runtime, registerPreferences(runtime))
+  const runtime = unattended ? withoutQuestions(desktop, () => core.unattended) : desktop
+  const core: Core = createCore(runtime, registerPreferences(runtime), unattended)
   const confinement = createPathConfinement((name) => app.getPath(name))
   registerThemeHandlers(runtime)
   registerAppHandlers(core)
@@ -51,16 +60,15 @@ export function startCore(runtime: Runtime): void {
   registerMenu(core)
   registerQuitting(core)
   registerActivation(core)
-  const takeLaunchFile = registerOpenedFiles(core, process.argv)
+  const takeEarlyFile = registerOpenedFiles(core)
 
   void app.whenReady().then(() => {
     registerAppProtocol(runtime, join(app.getAppPath(), 'dist', 'page'))
     app.setAppUserModelId(app.getName())
     buildDockMenu(core)
     stageAutosavesForRecovery(app.getPath('userData'))
-    const file = takeLaunchFile()
-    void createWindow(core, file ? ['openFile', { file }] : undefined).then(() =>
-      core.events.emit('usage', 'app_launch'),
-    )
+    core.events.once('window-loaded', () => core.events.emit('usage', 'app_launch'))
+    if (unattended) return runUnattended(core, launch)
+    return openLaunchFile(core, { ...launch, file: takeEarlyFile() ?? launch.file })
   })
 }

@@ -7,8 +7,8 @@ import { initMenu } from './components/shell/menu'
 import { debugCurrentFormat, setCurrentFormat, setTulipLoweredLayout, testTulipWidth } from './formatGeometry'
 import { AutoSave } from './page/autoSave'
 import { greetFirstStart } from './page/firstStart'
-import { followCore } from './page/messages'
 import { writeGently } from './page/gentleWriter'
+import { followCore } from './page/messages'
 import { offerRecoveries } from './page/recovery'
 import { checkSignIn } from './page/signInCheck'
 import { followMutations } from './page/subscription'
@@ -37,13 +37,14 @@ store.watch(
   { immediate: true, flush: 'sync' },
 )
 
+if (platform.app.unattended) store.commit('disableStatePersistence')
 store.commit('loadState')
 store.commit('resetRoadbook', view)
 store.commit('initCommandHistory', view)
 followTheme(store)
 
 if (!isReviewWindow) {
-  greetFirstStart(store)
+  if (!platform.app.unattended) greetFirstStart(store)
   handleWaypointClipboard(store)
   initMenu(store.state)
 }
@@ -52,13 +53,12 @@ createApp(isReviewWindow ? AutoTulipReview : App)
   .mount('#app')
 Object.assign(globalThis, { store, debugCurrentFormat, testTulipWidth })
 
-platform.ipc.send('page-ready')
-checkSignIn(store)
-platform.ipc.send('rebuild-menu', [...view.customTileLayers])
-
 followMutations(store)
 followCore(store)
-if (!isReviewWindow) {
+platform.ipc.send('page-ready')
+
+if (!isReviewWindow && !platform.app.unattended) {
+  checkSignIn(store)
   const autoSave = new AutoSave(store, (route) => writeGently(route, serialize))
   store.subscribe(() => autoSave.schedule())
   guardUnload(store, autoSave)

@@ -181,6 +181,8 @@ export interface PageMessages {
   'save-itinerary-xlsx': [itinerary: unknown]
   'save-itinerary-csv': [itinerary: unknown]
   'save-itinerary-png': [itinerary: unknown]
+  /** How an order has ended: the reason of its failure, or an empty text. */
+  'order-ended': [orderId: number, failure: string]
   'download-and-install': []
   'confirm-restart-for-update-ack': [requestId: string]
   'confirm-restart-for-update-reply': [requestId: string, agreed: boolean]
@@ -192,6 +194,8 @@ export interface CoreMessages {
   dispatch: [action: string, payload?: unknown]
   /** Runs a store mutation. */
   commit: [mutation: string, ...args: unknown[]]
+  /** Another message of this table, whose end the core waits for. */
+  order: [orderId: number, channel: string, ...args: unknown[]]
   undo: []
   redo: []
   'select-all': []
@@ -210,7 +214,8 @@ export interface CoreMessages {
   'pdf-preview': [pageSize?: string]
   /** The path chosen for the roadbook's PDF, or nothing. */
   'pdf-complete': [path?: string]
-  'prepare-tsd-sheet': []
+  /** With a path the workbook is written there, without a question. */
+  'prepare-tsd-sheet': [path?: string]
   'tsd-exported': []
   /** The written workbook's path, or an empty text. */
   'tsd-complete': [path: string]

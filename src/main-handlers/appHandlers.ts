@@ -17,7 +17,7 @@ function folderOrEmpty(app: App, name: string): string {
   }
 }
 
-function syncAppInfo(app: App, page: WebContents): SyncAppInfo {
+function syncAppInfo({ unattended, runtime: { app } }: Core, page: WebContents): SyncAppInfo {
   return {
     paths: Object.fromEntries(SYNC_PATH_NAMES.map((name) => [name, folderOrEmpty(app, name)])),
     version: app.getVersion(),
@@ -25,6 +25,7 @@ function syncAppInfo(app: App, page: WebContents): SyncAppInfo {
     appPath: app.getAppPath(),
     workingFolder: process.cwd(),
     windowId: page.id,
+    unattended,
     settings,
   }
 }
@@ -34,7 +35,7 @@ export function registerAppHandlers(core: Core): void {
   const resource = (kind: unknown, path: unknown) => resolveResource(app.resourcesPath, kind, path)
 
   ipcMain.on(APP_SYNC_CHANNELS.GET_SYNC_INFO, (event) => {
-    event.returnValue = syncAppInfo(app, event.sender)
+    event.returnValue = syncAppInfo(core, event.sender)
   })
   ipcMain.on(APP_SYNC_CHANNELS.READ_RESOURCE_SYNC, (event, kind, path) => {
     try {

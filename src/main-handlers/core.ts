@@ -26,13 +26,19 @@ export interface Core {
   readonly inbox: PageInbox
   /** Settled before the first window opens. */
   readonly preferences: Promise<PreferencesFile>
+  /** Nobody sits before the program: it was started to write files. */
+  unattended: boolean
   /** From the moment the program begins to quit: windows then close for good and ask nothing. */
   quitting: boolean
   /** A downloaded update is being installed on the way out; nothing may cut that short. */
   installingUpdate: boolean
 }
 
-export function createCore(runtime: Runtime, preferences: Promise<PreferencesFile>): Core {
+export function createCore(
+  runtime: Runtime,
+  preferences: Promise<PreferencesFile>,
+  unattended: boolean,
+): Core {
   const events = new EventEmitter<CoreEvents>()
   return {
     runtime,
@@ -42,6 +48,7 @@ export function createCore(runtime: Runtime, preferences: Promise<PreferencesFil
     ),
     inbox: new PageInbox(runtime.ipcMain),
     preferences,
+    unattended,
     quitting: false,
     installingUpdate: false,
   }

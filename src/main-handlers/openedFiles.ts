@@ -1,19 +1,8 @@
-import { resolve } from 'node:path'
 import type { BrowserWindow } from '@/runtime/runtime'
+import { isUnattended, readLaunch } from './commandLine'
 import type { Core } from './core'
 import { getCurrentWindow, revealWindow } from './currentWindow'
 import { createWindow } from './editorWindow'
-
-/**
- * The file that a launch names: any that the editor reads with `--open=`, else the first roadbook.
- * A relative path counts from the folder where the launch took place.
- */
-export function fileFromArguments(argv: unknown[], folder: string): string | undefined {
-  const texts = argv.filter((argument) => typeof argument === 'string')
-  const opened = texts.find((argument) => argument.startsWith('--open='))?.slice('--open='.length)
-  const file = opened || texts.find((argument) => !argument.startsWith('--') && /\.vl2$/i.test(argument))
-  return file && resolve(folder, file)
-}
 
 /** Opens the file in the given window, or in a new one. */
 function openFile(core: Core, file: string, window: BrowserWindow | null | undefined): void {
@@ -22,24 +11,28 @@ function openFile(core: Core, file: string, window: BrowserWindow | null | undef
 }
 
 /**
- * Files that come from outside the editor: named on the command line, handed over by a later launch,
- * or opened in the system's file manager. The result gives the first window what came before it.
+ * Files that come from outside the editor: named by a later launch, or opened in the system's file
+ * manager. The result gives the first window what came before it.
  */
-export function registerOpenedFiles(core: Core, argv: string[]): () => string | undefined {
+export function registerOpenedFiles(core: Core): () => string | undefined {
   const { app, BrowserWindow } = core.runtime
-  let launchFile = fileFromArguments(argv, process.cwd())
+  let earlyFile: string | undefined
   let hasFirstWindow = false
 
   app.on('second-instance', (_, laterArguments, folder) => {
-    const file = fileFromArguments(laterArguments, folder)
-    if (file) openFile(core, file, getCurrentWindow(core.runtime))
-    else void createWindow(core)
+    const launch = readLaunch(laterArguments, folder)
+    // Whoever wants files written has been told to wait; so must a user while that goes on here.
+    if (core.unattended || isUnattended(launch)) return
+    if (!launch.file) return void createWindow(core)
+    const window = getCurrentWindow(core.runtime)
+    revealWindow(window)
+    openFile(core, launch.file, window)
   })
 
   app.on('open-file', (event, path) => {
     event.preventDefault()
     if (!hasFirstWindow) {
-      launchFile = path
+      earlyFile = path
       return
     }
     const windows = BrowserWindow.getAllWindows().filter((window) => !window.isDestroyed())
@@ -50,6 +43,6 @@ export function registerOpenedFiles(core: Core, argv: string[]): () => string | 
 
   return () => {
     hasFirstWindow = true
-    return launchFile
+    return earlyFile
   }
 }

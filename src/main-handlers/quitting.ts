@@ -26,7 +26,8 @@ export function registerQuitting(core: Core): void {
   })
   app.on('window-all-closed', () => {
     // On macOS a program stays, without a window, until its user quits it.
-    if (process.platform !== 'darwin') app.quit()
+    // An unattended run ends with its own result.
+    if (process.platform !== 'darwin' && !core.unattended) app.quit()
   })
   resumeHeldQuits(core)
 }

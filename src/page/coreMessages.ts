@@ -20,7 +20,9 @@ export async function obey<K extends keyof CoreMessages>(
   channel: K,
   ...args: CoreMessages[K]
 ): Promise<unknown> {
-  return listeners.get(channel)?.(...args)
+  const listener = listeners.get(channel)
+  if (!listener) throw new Error(`Nothing here answers "${channel}"`)
+  return listener(...args)
 }
 
 export const isObeyed = (channel: keyof CoreMessages): boolean => listeners.has(channel)

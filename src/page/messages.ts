@@ -7,6 +7,7 @@ import { reportFeature, reportMapLayer, type MapLayerName } from '@/utils/analyt
 import { isObeyed, onCoreMessage } from './coreMessages'
 import { setMapSource } from './mapSource'
 import { MenuReport } from './menuState'
+import { followOrders } from './orders'
 import { followTimingCommands } from './timingReport'
 
 /** The menu's switches of map layers, by the view's flag, as they are counted. */
@@ -107,5 +108,6 @@ export function followCore(store: ProgramStore): void {
     store.commit('showPdfPreview')
   })
   followTimingCommands(store)
+  followOrders()
   menu.updateMenu()
 }

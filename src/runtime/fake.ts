@@ -169,6 +169,7 @@ class FakeApp extends EventEmitter<AppEvents> implements App {
   /** Whether the profile is free. */
   isFirst = true
   ended = false
+  exitCode: number | undefined
   private readonly folders: Record<string, string>
 
   constructor(
@@ -195,7 +196,10 @@ class FakeApp extends EventEmitter<AppEvents> implements App {
   addRecentDocument = () => undefined
   clearRecentDocuments = () => undefined
   quit = () => void (this.ended = true)
-  exit = () => void (this.ended = true)
+  exit(code = 0): void {
+    this.ended = true
+    this.exitCode ??= code
+  }
   relaunch = () => undefined
 }
 

@@ -25,11 +25,21 @@ export function closeToast(id: number): void {
   if (next) toasts.unshift(next)
 }
 
+type Listener = (kind: ToastKind, text: string) => void
+const listeners = new Set<Listener>()
+
+/** Hears every notice, also one that waits for room; the result ends that. */
+export function onToast(listener: Listener): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}
+
 const raiser = (times: Partial<Record<ToastKind, number>>) => {
   const raise = (kind: ToastKind) => (text: string, options?: { stays?: number }) => {
     const toast = { id: ++lastId, kind, text, stays: options?.stays ?? times[kind] }
     if (toasts.length < LIMIT) toasts.unshift(toast)
     else waiting.push(toast)
+    for (const listener of listeners) listener(kind, text)
   }
   return { success: raise('success'), error: raise('error'), warning: raise('warning'), info: raise('info') }
 }

@@ -58,7 +58,8 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
     await this.readPlace()
   }
 
-  private then(step: () => Promise<unknown>): Promise<unknown> {
+  // Not named "then": a window that looks like a promise cannot be the result of one.
+  private inTurn(step: () => Promise<unknown>): Promise<unknown> {
     this.steps = this.steps.then(() => (this.destroyed ? undefined : step()))
     return this.steps
   }
@@ -90,7 +91,7 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
   }
 
   focus(): void {
-    void this.then(() => this.webContents.command('Page.bringToFront'))
+    void this.inTurn(() => this.webContents.command('Page.bringToFront'))
     if (this.around.isHeadless) this.setFocused(true)
   }
 
@@ -157,7 +158,7 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
     let prevented = false
     this.emit('close', { preventDefault: () => (prevented = true) })
     // The page may still hold the close back, as it may when the user closes the window.
-    if (!prevented) void this.then(() => this.webContents.command('Page.close'))
+    if (!prevented) void this.inTurn(() => this.webContents.command('Page.close'))
   }
 
   destroy(): void {
@@ -209,7 +210,7 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
   private setState(state: WindowState): void {
     if (this.state === state) return
     this.state = state
-    void this.then(async () => {
+    void this.inTurn(async () => {
       const windowId = await this.browserWindowId()
       if (windowId === undefined) return
       const { devTools } = this.around.browser

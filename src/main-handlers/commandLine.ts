@@ -1,0 +1,65 @@
+import { resolve } from 'node:path'
+import type { PageClick } from '@/menu/entry'
+import { FORMATS, isFormat } from '@/model/formats'
+
+export type Step = PageClick['message']
+
+/** The files that a launch can have written, by switch, with what a page does for each. */
+const OUTPUTS: Record<string, (path: string, pageSize: string) => Step[]> = {
+  pdf: (path, pageSize) => [
+    ['pdf-preview', pageSize],
+    ['pdf-complete', path],
+  ],
+  gpx: (filePath) => [['dispatch', 'exportGpxAs', { filePath }]],
+  kmz: (filePath) => [['dispatch', 'exportKmzAs', { filePath }]],
+  'plain-gpx': (filePath) => [['dispatch', 'exportGpxAs', { filePath, device: 'Plain GPX' }]],
+  kml: (filePath) => [['dispatch', 'exportKmlAs', { filePath }]],
+  tsd: (path) => [['prepare-tsd-sheet', path]],
+}
+
+export interface Output {
+  path: string
+  steps: Step[]
+}
+
+/** What a launch asks for. */
+export interface Launch {
+  file?: string
+  /** The format that the roadbook is turned into; empty for its own. */
+  format: string
+  outputs: Output[]
+  /** End the program when everything is written. */
+  quits: boolean
+}
+
+/** Nobody sits before a program that was started to write files or to end by itself. */
+export const isUnattended = ({ outputs, quits }: Launch): boolean => outputs.length > 0 || quits
+
+/**
+ * Reads a command line. Relative paths count from the folder of the launch; without `--open` the
+ * first roadbook among the plain arguments is opened.
+ */
+export function readLaunch(argv: unknown[], folder: string): Launch {
+  const texts = argv.filter((argument) => typeof argument === 'string')
+  const valueOf = (name: string) =>
+    texts.find((text) => text.startsWith(`--${name}=`))?.slice(name.length + 3) ?? ''
+
+  const file = valueOf('open') || texts.find((text) => !text.startsWith('--') && /\.vl2$/i.test(text))
+  const outputs = Object.entries(OUTPUTS).flatMap(([name, stepsFor]) => {
+    const path = valueOf(name) && resolve(folder, valueOf(name))
+    return path ? [{ path, steps: stepsFor(path, valueOf('pagesize')) }] : []
+  })
+  return {
+    ...(file && { file: resolve(folder, file) }),
+    format: valueOf('change-format'),
+    outputs,
+    quits: texts.includes('--quit'),
+  }
+}
+
+/** Why an unattended launch cannot do what it was asked for. */
+export function launchProblem({ file, format }: Launch): string | undefined {
+  if (!file) return 'name the roadbook with --open=FILE'
+  if (format && !isFormat(format)) return `"${format}" is not one of the formats ${FORMATS.join(', ')}`
+  return undefined
+}

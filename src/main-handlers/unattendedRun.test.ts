@@ -1,0 +1,125 @@
+import { existsSync, mkdtempSync, readFileSync, utimesSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { startCore } from '@/background'
+import { createFakeRuntime } from '@/runtime/fake'
+
+const argv = process.argv
+let folder: string
+let runtime: ReturnType<typeof createFakeRuntime>
+let said: string
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'run-'))
+  runtime = createFakeRuntime(folder)
+  said = ''
+  vi.spyOn(process.stderr, 'write').mockImplementation((text) => Boolean((said += String(text))))
+  for (const method of ['log', 'warn', 'error'] as const)
+    vi.spyOn(console, method).mockImplementation(() => {})
+})
+afterEach(() => {
+  process.argv = argv
+  vi.restoreAllMocks()
+})
+
+type Work = (action: string, request: { file?: string; filePath?: string }) => string | void
+
+/** Starts the program with these arguments; its page does its work as the given function says. */
+async function launch(args: string[], work: Work) {
+  process.argv = ['node', 'velmora', ...args]
+  startCore(runtime)
+  const { webContents: page } = await vi.waitUntil(() => runtime.windows[0])
+  page.port.on('order', (id, _channel, action, request) => {
+    setImmediate(() =>
+      page.tell('order-ended', id as number, work(action as string, request as object) ?? ''),
+    )
+  })
+  page.tell('page-ready')
+  return page
+}
+const ended = () => vi.waitUntil(() => runtime.app.ended)
+const into = (name: string) => join(folder, name)
+
+test('writes one file after the other, over old ones, and then ends', async () => {
+  writeFileSync(into('a.gpx'), 'old')
+  const calls: unknown[] = []
+  await launch(
+    [
+      '--open=route.vl2',
+      '--change-format=road_rally',
+      `--kml=${into('a.kml')}`,
+      `--gpx=${into('a.gpx')}`,
+      '--quit',
+    ],
+    (action, request) => {
+      calls.push([action, request])
+      if (request.filePath) writeFileSync(request.filePath, 'new')
+    },
+  )
+  await ended()
+  expect([runtime.app.exitCode, said]).toEqual([0, ''])
+  expect(calls).toEqual([
+    ['openFile', { file: join(process.cwd(), 'route.vl2') }],
+    ['changeFormat', 'road_rally'],
+    ['exportGpxAs', { filePath: into('a.gpx') }],
+    ['exportKmlAs', { filePath: into('a.kml') }],
+  ])
+  expect(readFileSync(into('a.gpx'), 'utf8')).toBe('new')
+})
+
+test('tells every file that failed, whatever lies there from before, and writes the others', async () => {
+  writeFileSync(into('a.gpx'), 'old')
+  utimesSync(into('a.gpx'), 1, 1)
+  await launch(
+    ['route.vl2', `--gpx=${into('a.gpx')}`, `--kmz=${into('a.kmz')}`, `--kml=${into('a.kml')}`, '--quit'],
+    (action, { filePath }) => {
+      if (action === 'exportKmzAs') return 'No space left'
+      if (action === 'exportKmlAs') writeFileSync(filePath!, 'new')
+    },
+  )
+  await ended()
+  expect(runtime.app.exitCode).toBe(1)
+  expect(said).toBe(
+    `velmora: ${into('a.gpx')}: nothing was written\nvelmora: ${into('a.kmz')}: No space left\n`,
+  )
+  expect(existsSync(into('a.kml'))).toBe(true)
+})
+
+test('writes nothing when the roadbook does not open or the editor is lost', async () => {
+  const args = ['--open=route.vl2', `--gpx=${into('a.gpx')}`, '--quit']
+  const work = vi.fn(() => 'File not found')
+  await launch(args, work)
+  await ended()
+  expect([runtime.app.exitCode, work.mock.calls.length]).toEqual([1, 1])
+
+  runtime = createFakeRuntime(folder)
+  const page = await launch(args, (action) => {
+    if (action === 'exportGpxAs') page.crash('oom')
+  })
+  await ended()
+  expect(runtime.app.exitCode).toBe(1)
+  expect(said).toContain('the editor ended: oom')
+})
+
+test.each([
+  ['without a roadbook', ['--gpx=a.gpx'], 'name the roadbook'],
+  ['with an unknown format', ['a.vl2', '--gpx=a.gpx', '--change-format=rally'], 'not one of the formats'],
+  ['while the program runs', ['a.vl2', '--gpx=a.gpx'], 'the program is running'],
+])('refuses to start %s', (_, args, reason) => {
+  runtime.app.isFirst = false
+  process.argv = ['node', 'velmora', ...args]
+  startCore(runtime)
+  expect(runtime.app.exitCode).toBe(1)
+  expect(said).toContain(reason)
+})
+
+test('without --quit the editor then opens as usual', async () => {
+  const page = await launch(['a.vl2', `--gpx=${into('a.gpx')}`], () => undefined)
+  const later = await vi.waitUntil(() => runtime.windows.find(({ webContents }) => webContents !== page))
+  later.webContents.tell('page-ready')
+  expect(later.webContents.received('order')).toEqual([
+    [expect.any(Number), 'dispatch', 'openFile', { file: join(process.cwd(), 'a.vl2') }],
+  ])
+  expect(runtime.app.ended).toBe(false)
+})

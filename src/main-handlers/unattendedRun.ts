@@ -1,0 +1,92 @@
+import { statSync } from 'node:fs'
+import type { App, BrowserWindow, Dialog, Runtime } from '@/runtime/runtime'
+import type { Launch, Output, Step } from './commandLine'
+import type { Core } from './core'
+import { createWindow } from './editorWindow'
+import { order } from './pageOrders'
+
+const tell = (text: string) => process.stderr.write(`velmora: ${text.replaceAll('\n', ' ')}\n`)
+
+/** Ends a launch that cannot be carried out. */
+export function refuseLaunch(app: App, reason: string): void {
+  tell(reason)
+  app.exit(1)
+}
+
+/** A desktop on which nobody answers: boxes go to standard error, and every question is dismissed. */
+export function withoutQuestions(runtime: Runtime, isUnattended: () => boolean): Runtime {
+  const { dialog } = runtime
+  const quiet: Dialog = {
+    async showMessageBox(window, options) {
+      if (!isUnattended()) return dialog.showMessageBox(window, options)
+      tell(options.message)
+      return { response: options.cancelId ?? 0, checkboxChecked: false }
+    },
+    async showErrorBox(window, title, content) {
+      if (!isUnattended()) return dialog.showErrorBox(window, title, content)
+      tell(`${title}: ${content}`)
+    },
+    showOpenDialog: async (window, options) =>
+      isUnattended() ? { canceled: true, filePaths: [] } : dialog.showOpenDialog(window, options),
+    showSaveDialog: async (window, options) =>
+      isUnattended() ? { canceled: true, filePath: '' } : dialog.showSaveDialog(window, options),
+  }
+  return { ...runtime, dialog: quiet }
+}
+
+/** What tells a written file from the one that lay there before. */
+function trace(path: string): string {
+  const found = statSync(path, { throwIfNoEntry: false })
+  return found?.size ? [found.ino, found.size, found.mtimeMs, found.ctimeMs].join() : ''
+}
+
+async function write({ path, steps }: Output, carryOut: (step: Step) => Promise<void>): Promise<void> {
+  const before = trace(path)
+  for (const step of steps) await carryOut(step)
+  if (['', before].includes(trace(path))) throw new Error('nothing was written')
+}
+
+/** Rejects when the editor is lost: another page in its place would hold an empty roadbook. */
+const lossOf = (window: BrowserWindow) =>
+  new Promise<never>((_, reject) => {
+    window.webContents.once('render-process-gone', (_, { reason }) =>
+      reject(new Error(`the editor ended: ${reason}`)),
+    )
+    window.once('closed', () => reject(new Error('the editor was closed')))
+  })
+
+/**
+ * Opens the launch's roadbook and writes its files, one after the other. Whatever waits for the
+ * user, such as recovered roadbooks, still waits for him at the next start.
+ */
+export async function runUnattended(core: Core, launch: Launch): Promise<void> {
+  const window = await createWindow(core)
+  const loss = lossOf(window)
+  const carryOut = (step: Step) => Promise.race([order(core, window, step), loss])
+  let failures = 0
+  const attempt = (what: string | undefined, work: Promise<void>) =>
+    work.catch((error: unknown) => {
+      failures++
+      tell(`${what}: ${error instanceof Error ? error.message : String(error)}`)
+    })
+
+  await attempt(launch.file, open(launch, carryOut))
+  if (!failures) for (const output of launch.outputs) await attempt(output.path, write(output, carryOut))
+  if (launch.quits) return core.runtime.app.exit(failures ? 1 : 0)
+
+  core.unattended = false
+  await openLaunchFile(core, launch)
+  window.destroy()
+}
+
+async function open({ file, format }: Launch, carryOut: (step: Step) => Promise<void>): Promise<void> {
+  if (file) await carryOut(['dispatch', 'openFile', { file }])
+  if (format) await carryOut(['dispatch', 'changeFormat', format])
+}
+
+/** Opens an editor with what the launch names. */
+export async function openLaunchFile(core: Core, launch: Launch): Promise<void> {
+  const window = await createWindow(core)
+  // The editor tells its user what goes wrong.
+  await open(launch, (step) => order(core, window, step)).catch(() => undefined)
+}

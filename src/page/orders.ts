@@ -1,0 +1,22 @@
+import { platform } from '@/api/platformAPI'
+import { onToast } from '@/components/shell/toasts'
+import { obey, onCoreMessage } from './coreMessages'
+
+/** Carries out a message whose end the core waits for. */
+export function followOrders(): void {
+  onCoreMessage('order', async (id, channel, ...args) => {
+    // Most work tells its user what went wrong and then ends quietly.
+    let failure = ''
+    const stop = onToast((kind, text) => {
+      if (kind === 'error') failure ||= text
+    })
+    try {
+      await obey(channel as 'dispatch', ...(args as [string]))
+    } catch (error) {
+      failure ||= error instanceof Error ? error.message : String(error)
+    } finally {
+      stop()
+    }
+    platform.ipc.send('order-ended', id, failure)
+  })
+}
