@@ -1,0 +1,72 @@
+import { onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
+import { tellWaypoint } from '@/components/cell/events'
+import { emitter } from '@/emitter'
+import type { Format, RouteSettings, Waypoint } from '@/model/types'
+import { useStore } from '@/stores/useStore'
+import { preserveRoadbookScroll, scrollRowToTop } from './scrolling'
+
+/** What the list gives to each of its rows. */
+export interface RowProps {
+  waypoint: Waypoint
+  selected: boolean
+  /** The list has been asked to show this row. */
+  scrollTo: boolean
+  settings: RouteSettings
+  format: Format
+  first: boolean
+  last: boolean
+}
+
+/** A single click waits this long for a second one, in milliseconds. */
+const DOUBLE_CLICK_MS = 250
+
+/** What rows of every discipline do: selecting, and keeping the list where the user reads. */
+export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAbove = 0) {
+  const store = useStore()
+  const { view } = store.state
+  let pending: ReturnType<typeof setTimeout> | undefined
+
+  function select(): void {
+    if (!props.selected) store.commit('waypointSelected', props.waypoint.waypointid)
+  }
+
+  function onClick(): void {
+    clearTimeout(pending)
+    pending = setTimeout(() => {
+      select()
+      if (view.autoTulipReview) emitter.emit('atr-navigate', props.waypoint)
+      else store.commit('scrollMapTo', props.waypoint.waypointid)
+    }, DOUBLE_CLICK_MS)
+  }
+
+  function onDblClick(): void {
+    clearTimeout(pending)
+    select()
+    store.commit('scrollMapToWithZoom', props.waypoint.waypointid)
+  }
+
+  function onMouseDown(event: MouseEvent): void {
+    // The second press of a double click would select the text under it.
+    if (event.detail > 1) event.preventDefault()
+    preserveRoadbookScroll(() => view.scrollRoadbookTo >= 0)
+  }
+
+  const scrollMeToTop = () => element.value && scrollRowToTop(element.value, roomAbove)
+
+  onMounted(() => props.selected && scrollMeToTop())
+  onBeforeUnmount(() => clearTimeout(pending))
+  watch(
+    () => props.scrollTo,
+    (asked) => asked && scrollMeToTop(),
+    { flush: 'post' },
+  )
+  watch(
+    () => props.selected,
+    (selected) => selected || tellWaypoint('deselect-all-', props.waypoint.t_uuid),
+  )
+  watch(
+    () => props.waypoint.waypointIcon?.id,
+    () => emitter.emit('update-wpm-layer'),
+  )
+  return { onClick, onDblClick, onMouseDown }
+}

@@ -1,0 +1,50 @@
+import { colors } from '@/constants'
+import { TrackColor, type Format, type RouteSettings, type Waypoint } from '@/model/types'
+import { collectGpxTags } from '@/model/gpxTags'
+
+/** Rows for black-and-white printers go without their coloured frames. */
+export function isBlackAndWhite({ trackColor, showHighlight }: RouteSettings): boolean {
+  return trackColor === TrackColor.black && !showHighlight
+}
+
+/** Ground of the distance box, by what the crew has to reach here. */
+export function distanceBoxColor(waypoint: Waypoint): string {
+  const { t_close, t_wps, waypointIcon } = waypoint
+  if (t_close && !t_wps) return colors.PROXINOTE
+  if (waypointIcon?.bgcolor) return waypointIcon.bgcolor
+  if (t_wps) return colors.WPS
+  if (waypoint.t_wpv) return colors.WPV
+  if (waypoint.t_wpn) return colors.WPN
+  if (waypoint.t_wpm) return colors.WPM
+  if (waypoint.t_wpe) return colors.WPE
+  return waypoint.t_wpc ? colors.WPC : 'none'
+}
+
+const TAG_CLASSES: Record<string, RegExp> = {
+  reset: /reset[/s]*>/,
+  cp: /checkpoint[/s]*>/,
+  wps: /wps[/s]*>/,
+  wpm: /wpm[/s]*>/,
+  wpe: /wpe[/s]*>/,
+  wpc: /wpc[/s]*>/,
+  danger2: /danger>[/s]*2[/s]*</,
+  danger3: /danger>[/s]*3[/s]*</,
+}
+
+/** Classes of a row's element that tell readers of the page what its waypoint is. */
+export function rowClasses(waypoint: Waypoint, settings: RouteSettings, format: Format): object {
+  const tags = collectGpxTags(waypoint)
+  return {
+    [format === 'road_rally' ? 'road_rally' : 'cross_country']: true,
+    highlight: settings.showHighlight,
+    showGpsCoords: waypoint.showCoordinates ?? settings.showCoordinates,
+    dz: waypoint.t_dz,
+    fz: waypoint.t_fz,
+    midZone: waypoint.t_midZone,
+    close: waypoint.t_close,
+    next_is_close: waypoint.t_next_is_close,
+    ...Object.fromEntries(
+      Object.entries(TAG_CLASSES).map(([name, pattern]) => [name, tags.some((tag) => pattern.test(tag))]),
+    ),
+  }
+}
