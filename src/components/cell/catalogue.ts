@@ -13,3 +13,12 @@ export function findIcon(id: string): IconRecord | undefined {
 export function isTerrainIcon(id: string): boolean {
   return terrain.has(id)
 }
+
+/** The catalogue's icon with this value in a field; a retired one only where no other has it. */
+export function findIconBy<F extends keyof IconRecord>(
+  field: F,
+  value: IconRecord[F],
+): IconRecord | undefined {
+  const found = icons.filter((icon) => icon[field as keyof typeof icon] === value)
+  return found.find(({ disabled }) => !disabled) ?? found[0]
+}

@@ -1,9 +1,11 @@
-import { onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
-import { tellWaypoint } from '@/components/cell/events'
+import { nextTick, onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
+import { readRecord } from '@/components/cell/gestures/dropping'
+import { onWaypointNotice, tellWaypoint } from '@/components/cell/events'
 import { emitter } from '@/emitter'
 import type { Format, RouteSettings, Waypoint } from '@/model/types'
 import { useStore } from '@/stores/useStore'
 import { preserveRoadbookScroll, scrollRowToTop } from './scrolling'
+import { withModification, withWaypointIcon } from './waypointIcon'
 
 /** What the list gives to each of its rows. */
 export interface RowProps {
@@ -51,10 +53,44 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
     preserveRoadbookScroll(() => view.scrollRoadbookTo >= 0)
   }
 
+  async function onDrop(event: DragEvent): Promise<void> {
+    event.preventDefault()
+    event.stopPropagation()
+    const { waypoint, format } = props
+    const record = readRecord(event.dataTransfer?.getData('icon') ?? '')
+    const isControl = record?.position === 'wpm'
+    if (isControl) store.commit('updateWaypoint', withWaypointIcon(waypoint, record))
+    if (record?.position === 'distbox' && format === 'cross_country_dakar')
+      store.commit('updateWaypoint', withModification(waypoint, record.type))
+    select()
+    store.commit('scrollMapToWithZoom', waypoint.waypointid)
+    if (!isControl) return
+    await nextTick()
+    showWaypointProperties()
+  }
+
+  /** Opens the properties of the waypoint's icon, beside it where the row draws one. */
+  function showWaypointProperties(): void {
+    const { waypointIcon, waypointid } = props.waypoint
+    if (!waypointIcon || !element.value) return
+    const { left, top } = (
+      element.value.querySelector('.waypointIcon') ?? element.value
+    ).getBoundingClientRect()
+    store.commit('showPropertiesPane', {
+      waypointId: waypointid,
+      obj: waypointIcon,
+      css: { left: `${left + 100}px`, top: `${Math.max(0, top - 100)}px` },
+    })
+  }
+
   const scrollMeToTop = () => element.value && scrollRowToTop(element.value, roomAbove)
 
   onMounted(() => props.selected && scrollMeToTop())
-  onBeforeUnmount(() => clearTimeout(pending))
+  const release = onWaypointNotice('show-property-pane-', props.waypoint.t_uuid, showWaypointProperties)
+  onBeforeUnmount(() => {
+    clearTimeout(pending)
+    release()
+  })
   watch(
     () => props.scrollTo,
     (asked) => asked && scrollMeToTop(),
@@ -68,5 +104,5 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
     () => props.waypoint.waypointIcon?.id,
     () => emitter.emit('update-wpm-layer'),
   )
-  return { onClick, onDblClick, onMouseDown }
+  return { onClick, onDblClick, onMouseDown, onDrop }
 }

@@ -54,3 +54,11 @@ export function menuOf(event: Event): Menu {
   menus.set(event, menu)
   return menu
 }
+
+/** Opens a menu of these items at the pointer, in place of the browser's own. */
+export function openMenu(event: MouseEvent, items: readonly MenuItem[]): void {
+  event.preventDefault()
+  const menu = menuOf(event)
+  for (const item of items) menu.append(item)
+  menu.popup(event)
+}

@@ -145,7 +145,8 @@ function askForProperties(
     showIconProperties(cell, event, icon as IconElement)
 }
 
-function readRecord(json: string): IconRecord | null {
+/** The icon in a drag's data, or null. */
+export function readRecord(json: string): IconRecord | null {
   try {
     const record: unknown = JSON.parse(json)
     return typeof record === 'object' && record !== null && !Array.isArray(record)

@@ -21,7 +21,7 @@ export function bindSelecting(cell: DrawingCell, canvas: Canvas): () => void {
   const pointerElsewhere = ({ target }: Event) => {
     if (!canvas.getActiveObject() || !(target instanceof Element) || cell.container.contains(target)) return
     // Road types are chosen for the selected road, and menu items act on what is selected.
-    const keeps = cell.kind === 'tulip' ? '.road-tools, .vl-menu-item' : '.vl-menu-item'
+    const keeps = `.vl-menu-item, .keeps-selection${cell.kind === 'tulip' ? ', .road-tools' : ''}`
     if (!target.closest(keeps)) deselect()
   }
   document.addEventListener('mousedown', pointerElsewhere, true)

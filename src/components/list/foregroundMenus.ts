@@ -1,0 +1,66 @@
+import { tellWaypoint } from '@/components/cell/events'
+import { openMenu } from '@/components/shell/menu'
+import { t } from '@/configs/i18nPage'
+import type { RouteSettings, Waypoint } from '@/model/types'
+import { useStore } from '@/stores/useStore'
+
+interface Row {
+  waypoint: Waypoint
+  settings: RouteSettings
+}
+
+/** What the parts of a row's foreground do when they are clicked. */
+export function useForegroundMenus(row: Row) {
+  const store = useStore()
+
+  const toggleCap = () => store.commit('toggleWaypointShowCapWithId', row.waypoint.waypointid)
+  const toggleCoords = () => store.commit('toggleWaypointShowGpsWithId', row.waypoint.waypointid)
+  const showProperties = () => tellWaypoint('show-property-pane-', row.waypoint.t_uuid)
+
+  return {
+    toggleCap,
+    toggleCoords,
+    showProperties,
+    capContext(event: MouseEvent): void {
+      const isShown = row.waypoint.showHeading ?? row.settings.showHeadings
+      openMenu(event, [
+        { label: t(isShown ? 'Hide This CAP Heading' : 'Show This CAP Heading'), click: toggleCap },
+      ])
+    },
+    coordsContext(event: MouseEvent): void {
+      const isShown = row.waypoint.showCoordinates ?? row.settings.showCoordinates
+      openMenu(event, [
+        { label: t(isShown ? 'Hide These Coordinates' : 'Show These Coordinates'), click: toggleCoords },
+      ])
+    },
+    iconContext(event: MouseEvent): void {
+      const { waypointIcon } = row.waypoint
+      openMenu(event, [
+        { label: t('Properties'), click: showProperties },
+        { type: 'separator' },
+        {
+          label: `${t('Remove')} ${waypointIcon?.name ?? ''}`,
+          // The row that was clicked, whichever is selected by now.
+          click: () => store.commit('updateWaypoint', { ...row.waypoint, waypointIcon: undefined }),
+        },
+      ])
+    },
+    modMarkerContext(event: MouseEvent): void {
+      const name = row.waypoint.modType === 'modif' ? 'MODIF' : 'NEW NOTE'
+      openMenu(event, [
+        {
+          label: `${t('Remove')} ${name}`,
+          click: () => store.commit('updateWaypoint', { ...row.waypoint, modType: undefined }),
+        },
+      ])
+    },
+    controlOrdinalContext(event: MouseEvent): void {
+      openMenu(event, [
+        {
+          label: t('Hide Waypoint Numbers'),
+          click: () => store.commit('toggleRoadbookSetting', 'showControlPointOrdinals'),
+        },
+      ])
+    },
+  }
+}
