@@ -1,0 +1,46 @@
+import type { IconElement, LayeredElement } from './elements'
+import type { IconCatalogue } from './iconCatalogue'
+import type { IconRecord } from './icons/iconRecord'
+import type { Route, WaypointIcon } from './types'
+
+/** Road type of plain tracks in roadbooks that do not name one; new roadbooks start with another. */
+const OLDER_DEFAULT_TRACK_TYPE = 4
+
+const NO_SMART_TAGS: ReadonlyMap<string, boolean> = new Map()
+
+/** What the controls of older road-rally roadbooks lack, by the drop action that their icon names. */
+const CONTROL_FIELDS: [action: string, fields: Partial<IconRecord>][] = [
+  ['startSpecialStage', { smartTag: 'dss', section_header_type: 'special', control_point: true }],
+  ['finishSpecialStage', { smartTag: 'ass', control_point: true }],
+  ['timeControl', { smartTag: 'tc', section_header_type: 'transit', control_point: true }],
+  ['stop', { smartTag: 'stop', control_point: true }],
+]
+
+/** The marker as the catalogue has it today, with the options that the author gave it. */
+function currentWaypointIcon(icon: WaypointIcon, icons: IconCatalogue): WaypointIcon {
+  const { options, eId = crypto.randomUUID() } = icon
+  const known = icons.findById(icon.id)
+  if (!known) return { ...icons.MISSING_ICON, eId }
+  return { ...known, eId, options: { ...(options ?? known.options) } }
+}
+
+function completeControl(element: LayeredElement): void {
+  if (element.type !== 'Icon' || !element.postRender || (element.control_point && element.smartTag)) return
+  const { postRender } = element
+  const fields = CONTROL_FIELDS.find(([action]) => postRender.includes(action))?.[1]
+  Object.assign(element satisfies IconElement, fields)
+}
+
+/** Brings a roadbook just read up to what the program relies on. */
+export function validateRoute(route: Route, icons: IconCatalogue): void {
+  route.settings.defaultTrackType ||= OLDER_DEFAULT_TRACK_TYPE
+  const isRoadRally = route.current_style === 'road_rally'
+  for (const waypoint of route.waypoints) {
+    waypoint.overridenSmartTags ??= NO_SMART_TAGS
+    if (waypoint.waypointIcon) waypoint.waypointIcon = currentWaypointIcon(waypoint.waypointIcon, icons)
+    if (!isRoadRally) continue
+    // Once stood for an elevation that nobody had looked up.
+    if (waypoint.show && waypoint.ele === 0) waypoint.ele = null
+    waypoint.notes.elements.forEach(completeControl)
+  }
+}

@@ -1,0 +1,41 @@
+import { CURRENT_VERSION } from '../../model/emptyRoute'
+import type { IconCatalogue } from '../../model/iconCatalogue'
+import type { Route } from '../../model/types'
+import { validateRoute } from '../../model/validateRoute'
+import { migrateWaypointEtMarkers } from '../../utils/etMarkers/etMarkers'
+import { dedupeWaypointUuids } from './dedupeWaypointUuids'
+import { migrateEtDistanceElements } from './etCapGroups'
+import { isRecord, type Reading } from './forms'
+import { placeWaypoints } from './placeWaypoints'
+import { routeForm } from './routeForm'
+
+export interface OpenedRoadbook {
+  route: Route
+  /** Parts of the file that could not be read and were left out or replaced. */
+  skipped: number
+}
+
+/**
+ * Reads the text of a native roadbook file, of any version. What is broken in it costs no more than the
+ * part that is; a file that holds no roadbook throws an error whose message tells the user why.
+ */
+export function deserialize(text: string, icons: IconCatalogue): OpenedRoadbook {
+  const file: unknown = JSON.parse(text)
+  if (!isRecord(file) || !isRecord(file.route)) throw new Error('The file holds no roadbook.')
+  const reading: Reading = { skipped: 0 }
+  if (Number(file.route.version) !== CURRENT_VERSION) throw new Error('Older roadbooks cannot be read yet.')
+  const route = routeForm(file.route, reading) as Route
+  if (!route.waypoints) throw new Error('The roadbook has no list of waypoints.')
+  if (!route.settings) throw new Error('The roadbook has no settings.')
+  route.version = CURRENT_VERSION
+
+  placeWaypoints(route.waypoints, reading)
+  const renewed = dedupeWaypointUuids(route)
+  if (renewed) console.warn(`[roadbook repair] reassigned ${renewed} duplicate/missing waypoint UUID(s)`)
+  route.waypoints = route.waypoints.map((waypoint) => {
+    migrateEtDistanceElements(waypoint, route.current_style, icons)
+    return migrateWaypointEtMarkers(waypoint)
+  })
+  validateRoute(route, icons)
+  return { route, skipped: reading.skipped }
+}

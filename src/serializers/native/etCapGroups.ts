@@ -1,0 +1,32 @@
+import { notesWidthFor } from '../../formatGeometry'
+import type { IconElement, LayeredElement } from '../../model/elements'
+import type { IconCatalogue } from '../../model/iconCatalogue'
+import type { Format, Waypoint } from '../../model/types'
+import { buildEtCapElements } from '../../utils/etMarkers/etElements'
+import { isEtCapType } from '../../utils/etMarkers/etMarkers'
+
+const SUFFIXES: Partial<Record<string, string>> = { capA: 'A', capC: 'C' }
+
+function isCapGroup(element: LayeredElement): element is IconElement {
+  return element.type === 'Icon' && !!element.etGroup && isEtCapType(element.etType)
+}
+
+/**
+ * Older roadbooks drew a distance marker with a heading as one element. Puts its three parts in the place
+ * of each, so that they can be moved one by one.
+ */
+export function migrateEtDistanceElements({ notes }: Waypoint, format: Format, icons: IconCatalogue): void {
+  const groups = notes.elements.filter(isCapGroup)
+  if (!groups.length) return
+  const cap = icons.findByProp('cap_type', 'cap')
+  const parts = groups.flatMap((group, row) =>
+    buildEtCapElements(
+      group.etDistanceIndex ?? row + 1,
+      group.etCapSuffix || (SUFFIXES[group.etType!] ?? ''),
+      row,
+      { glyph: group as IconElement & { id: string }, cap },
+      notesWidthFor(format),
+    ),
+  )
+  notes.elements = [...notes.elements.filter((element) => !isCapGroup(element)), ...parts]
+}

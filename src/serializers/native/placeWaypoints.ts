@@ -1,0 +1,23 @@
+import type { Waypoint } from '../../model/types'
+import type { Reading } from './forms'
+
+function isPlaced({ lat, lon }: Waypoint): boolean {
+  return Math.abs(lat) <= 90 && Math.abs(lon) <= 360
+}
+
+/**
+ * Numbers the waypoints by their place in the route. One without a readable position keeps what is drawn
+ * on it and stands where its neighbour does, so that the length of the track is right.
+ */
+export function placeWaypoints(waypoints: readonly Waypoint[], reading: Reading): void {
+  let last = waypoints.find(isPlaced)
+  waypoints.forEach((waypoint, index) => {
+    if (waypoint.waypointid !== index) waypoint.waypointid = index
+    if (isPlaced(waypoint)) last = waypoint
+    else {
+      waypoint.lat = last?.lat ?? 0
+      waypoint.lon = last?.lon ?? 0
+      reading.skipped++
+    }
+  })
+}

@@ -1,0 +1,126 @@
+import { getEmptyWaypoint } from '../../model/emptyWaypoint'
+import { drawing, etMarkers, icon, notes, oldEtSlot } from './elementForms'
+import {
+  dictionary,
+  type Fields,
+  type Form,
+  list,
+  number,
+  plain,
+  record,
+  scalar,
+  text,
+  textMap,
+} from './forms'
+
+const position = { lat: number, lng: number }
+
+const safetyItems = list(
+  record(
+    {
+      ...position,
+      eId: text,
+      type: text,
+      category: text,
+      name: text,
+      iconId: text,
+      text,
+      coordinates: list(record(position, 'lat', 'lng')),
+    },
+    'type',
+  ),
+)
+
+const sectionHeader = record({
+  routeRevised: text,
+  section: text,
+  day: text,
+  sSName: text,
+  sSOrdinal: scalar,
+  time: scalar,
+  tcStartNumber: text,
+  tcStart: text,
+  tcEndNumber: text,
+  tcEnd: text,
+})
+
+const waypointFields = record({
+  t_uuid: text,
+  waypointid: number,
+  lat: number,
+  lon: number,
+  ele: number,
+  show: scalar,
+  showCoordinates: scalar,
+  showHeading: scalar,
+  showNumber: scalar,
+  showSignalStrength: scalar,
+  showStickMarkOnTulip: scalar,
+  showDistanceTickMark: scalar,
+  distanceTickMarkAngle: number,
+  signalStrength: number,
+  gravelLine: record({ top: scalar, bottom: scalar }),
+  tulip: drawing,
+  notes,
+  organizerNotes: drawing,
+  waypointIcon: icon,
+  modType: text,
+  sectionHeader,
+  customURL: text,
+  overridenSmartTags: textMap(plain),
+  etDistanceMarkers: etMarkers,
+  etFirstDistanceCapIcon: oldEtSlot,
+  etSecondDistanceCapIcon: oldEtSlot,
+  safetyData: record({ covers: list(text) }),
+  geoSafetyItems: safetyItems,
+  crewArrivalTime: text,
+  organizerNotesSpeed: number,
+  safetySnapshots: list(record({ metadata: record({ postName: text }) })),
+})
+
+const waypoint: Form = (value, reading) => {
+  const fields = waypointFields(value, reading) as Fields | undefined
+  if (!fields) return undefined
+  fields.show = !!fields.show
+  fields.ele ??= null
+  fields.tulip ??= getEmptyWaypoint().tulip
+  fields.notes ??= {}
+  for (const cell of [fields.tulip, fields.notes, fields.organizerNotes] as (Fields | undefined | null)[])
+    if (cell) cell.elements ??= []
+  return fields
+}
+
+/** The members of a version 4 roadbook. */
+export const routeForm = record({
+  name: text,
+  description: text,
+  startlocation: text,
+  endlocation: text,
+  current_style: text,
+  waypoints: list(waypoint),
+  activeDraggingIcon: icon,
+  settings: record({
+    units: text,
+    hundredthsStyle: text,
+    coordFormat: number,
+    trackColor: number,
+    defaultTrackType: number,
+    distanceCalibration: number,
+    customHeaderImage: text,
+    customQRCodeImage: text,
+    waypointPrefix: text,
+  }),
+  stageDate: text,
+  stageStartTime: text,
+  stageSpeed: number,
+  carDueOffsetMinutes: number,
+  safetyCutOffHour: text,
+  maxLatenessMinutes: number,
+  sectionLabel: text,
+  eventInfo: record({ classes: list(record({ id: text, name: text })) }, 'classes'),
+  trackColorWarnings: list(record({ message: text })),
+  iconAssets: dictionary(text),
+  stageGeoSafetyItems: safetyItems,
+  safetyPlanWeb: record({ eventCode: text, url: text, publishedAt: text }),
+  fiaEventDetails: dictionary(text),
+})
