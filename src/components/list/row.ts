@@ -1,9 +1,11 @@
 import { nextTick, onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
+import { cellOf } from '@/components/cell/cell'
 import { readRecord } from '@/components/cell/gestures/dropping'
 import { onWaypointNotice, tellWaypoint } from '@/components/cell/events'
 import { emitter } from '@/emitter'
 import type { Format, RouteSettings, Waypoint } from '@/model/types'
 import { useStore } from '@/stores/useStore'
+import type { CellKind } from '@/utils/tulip/frame'
 import { preserveRoadbookScroll, scrollRowToTop } from './scrolling'
 import { withModification, withWaypointIcon } from './waypointIcon'
 
@@ -30,6 +32,11 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
 
   function select(): void {
     if (!props.selected) store.commit('waypointSelected', props.waypoint.waypointid)
+  }
+
+  /** One selection a row: its other drawings drop theirs. */
+  function letGo(...kinds: CellKind[]): void {
+    for (const kind of kinds) if (element.value) cellOf(element.value, kind)?.deselect()
   }
 
   function onClick(): void {
@@ -104,5 +111,5 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
     () => props.waypoint.waypointIcon?.id,
     () => emitter.emit('update-wpm-layer'),
   )
-  return { onClick, onDblClick, onMouseDown, onDrop }
+  return { onClick, onDblClick, onMouseDown, onDrop, letGo }
 }
