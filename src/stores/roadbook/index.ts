@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { Module, MutationTree } from '../store'
 import { editingActions } from './actions'
+import { fileActions } from './files'
 import { derivedMutations } from './mutations/derived'
 import { directMutations } from './mutations/direct'
 import { etMarkerMutations } from './mutations/etMarkers'
@@ -32,6 +33,6 @@ export function createRoadbookModule() {
   return {
     state: shallowReactive(createRoadbookState()),
     mutations,
-    actions: editingActions,
+    actions: { ...editingActions, ...fileActions },
   } satisfies Module
 }

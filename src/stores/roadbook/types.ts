@@ -252,7 +252,8 @@ export interface GpxExportRequest extends ExportRequest {
  * ends when its file is read or written, or its user has been told why not: the command line waits.
  */
 export interface FileActions {
-  showSaveMessage(): Promise<boolean>
+  /** Asks about unsaved changes; rejects when the open roadbook must stay. */
+  showSaveMessage(): Promise<void>
   setStyle(format: Format): Promise<void>
   newFile(format?: Format): Promise<void>
   appendTrack(path?: string): Promise<void>

@@ -1,0 +1,44 @@
+import { platform, type FileFilter } from '@/api/platformAPI'
+import type { ProgramStore } from '@/stores'
+import { suggestFileName } from '@/utils/shell/fileNames'
+
+/** The folder that a kind of file work remembers. */
+type RememberedFolder = 'lastOpenDir' | 'lastImportDir' | 'lastExportDir'
+
+/** Dialogs start beside the roadbook's own file, or where the last file of their kind lay. */
+function startFolder({ state: { roadbook, view } }: ProgramStore, remembered: RememberedFolder): string {
+  if (roadbook.filepath) return platform.fileSystem.dirname(roadbook.filepath)
+  return view[remembered] || view.lastOpenDir
+}
+
+/** Asks for one file; undefined when the user thinks better of it. */
+export async function askForFile(
+  store: ProgramStore,
+  filters: FileFilter[],
+  remembered: RememberedFolder = 'lastOpenDir',
+): Promise<string | undefined> {
+  await platform.window.focus()
+  const paths = await platform.dialog.showOpenDialog({
+    defaultPath: startFolder(store, remembered),
+    properties: ['openFile'],
+    filters,
+  })
+  return paths.length === 1 ? paths[0] : undefined
+}
+
+/** Asks where to write; proposes the name of the roadbook's file, or the roadbook's own. */
+export async function askWhereToWrite(
+  store: ProgramStore,
+  filter: FileFilter,
+  remembered: RememberedFolder = 'lastOpenDir',
+): Promise<string | undefined> {
+  const { filepath, roadbook } = store.state.roadbook
+  const name = suggestFileName(filepath, roadbook.name, `.${filter.extensions[0]}`)
+  await platform.window.focus()
+  const path = await platform.dialog.showSaveDialog({
+    defaultPath: platform.fileSystem.joinPath(startFolder(store, remembered), name),
+    properties: ['showOverwriteConfirmation'],
+    filters: [filter],
+  })
+  return path ?? undefined
+}

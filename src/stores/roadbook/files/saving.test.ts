@@ -1,0 +1,73 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { makeRoute } from '../../../../test/fixtures/makeRoute'
+import { sitDown, type Desk } from '../../../../test/fixtures/disk'
+import { createProgramStore, type ProgramStore } from '@/stores'
+
+let desk: Desk
+let store: ProgramStore
+const state = () => store.state.roadbook
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  desk = sitDown()
+  store = createProgramStore()
+  store.commit('setState', { roadbook: makeRoute({ points: 20, waypoints: 4 }), needsSave: true })
+})
+
+describe('saving', () => {
+  it('asks for a place the first time only', async () => {
+    await store.dispatch('saveFile')
+    expect([state().needsSave, state().saving, desk.files.size]).toEqual([true, false, 0])
+
+    desk.choices = ['/home/leg.vl2']
+    await store.dispatch('saveFile')
+    expect([state().needsSave, state().filepath]).toEqual([false, '/home/leg.vl2'])
+    store.commit('editRoadbookHeader', { property: 'name', text: 'Leg 7' })
+    await store.dispatch('saveFile')
+    expect(desk.files.get('/home/leg.vl2')).toContain('"Leg 7"')
+  })
+
+  it('leaves unsaved what is edited while the file is being written', async () => {
+    desk.choices = ['/home/leg.vl2']
+    desk.meanwhile = () => store.commit('editRoadbookHeader', { property: 'name', text: 'Too late' })
+    await store.dispatch('saveFileAs')
+    expect(desk.files.get('/home/leg.vl2')).not.toContain('Too late')
+    expect(state().needsSave).toBe(true)
+  })
+
+  it('says nothing of a roadbook that was opened while the file was being written', async () => {
+    desk.choices = ['/home/leg.vl2']
+    desk.meanwhile = () =>
+      store.commit('setState', { roadbook: makeRoute({ points: 5 }), filepath: '', needsSave: true })
+    await store.dispatch('saveFileAs')
+    expect([state().needsSave, state().filepath]).toEqual([true, ''])
+  })
+
+  it('offers another place where the file cannot be written', async () => {
+    store.commit('setState', { filepath: '/media/full.vl2' })
+    desk.refused.add('/media/full.vl2')
+    await expect(store.dispatch('saveFile')).rejects.toThrow('EACCES')
+    expect([state().needsSave, desk.said]).toEqual([true, ['Error Saving File']])
+    desk.choices = ['/home/full.vl2']
+    await expect(store.dispatch('saveFile')).rejects.toThrow('EACCES')
+    await vi.waitFor(() => expect(state()).toMatchObject({ needsSave: false, filepath: '/home/full.vl2' }))
+  })
+})
+
+describe('a new roadbook', () => {
+  it.each([
+    { button: 'Cancel', place: '/a.vl2', replaced: false, saved: false },
+    { button: 'Save', place: undefined, replaced: false, saved: false },
+    { button: 'Save', place: '/a.vl2', replaced: true, saved: true },
+    { button: 'Discard', place: undefined, replaced: true, saved: false },
+  ])('after "$button" and the place $place', async ({ button, place, replaced, saved }) => {
+    desk.buttons = [button]
+    desk.choices = place ? [place] : []
+    const asked = store.dispatch('newFile', 'road_rally')
+    if (replaced) await asked
+    else await expect(asked).rejects.toThrow('cancelled')
+    expect([state().roadbook.waypoints.length, desk.files.size]).toEqual([replaced ? 0 : 20, saved ? 1 : 0])
+    if (replaced)
+      expect(state()).toMatchObject({ roadbook: { current_style: 'road_rally' }, needsSave: false })
+  })
+})

@@ -1,0 +1,94 @@
+import { platform } from '@/api/platformAPI'
+import { toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
+import { serialize } from '@/serializers/native/serialize'
+import type { ProgramStore } from '@/stores'
+import { askWhereToWrite } from './dialogs'
+
+const NATIVE_FILTER = { name: 'Velmora', extensions: ['vl2'] }
+
+/** Writes the open roadbook. What is edited while the file is being written stays unsaved. */
+async function write(store: ProgramStore, path: string): Promise<void> {
+  const { roadbook: state, view } = store.state
+  const route = state.roadbook
+  // Another roadbook may have been opened before the disk answers.
+  const isOpen = () => state.roadbook === route
+  store.commit('saveBegan')
+  try {
+    await platform.fileSystem.writeFile(path, serialize(route))
+  } catch (error) {
+    console.error('Error saving file', error)
+    if (isOpen()) store.commit('saveFailed')
+    toast.error(t('Failed to Save File. Please Check Disk Space and Try Again.'))
+    throw error
+  }
+  if (isOpen()) {
+    store.commit('setState', { filepath: path })
+    store.commit('saveSuccessful')
+  }
+  view.preferredFormat = route.current_style
+  void platform.app.addRecentDocument(path).catch(() => undefined)
+  toast.success(t('File Saved Successfully'))
+}
+
+export async function saveFile(store: ProgramStore): Promise<void> {
+  const { saving, filepath } = store.state.roadbook
+  if (saving) return
+  if (!filepath) return saveFileAs(store)
+  try {
+    await write(store, filepath)
+  } catch (error) {
+    await platform.dialog.showErrorBox(
+      t('Error Saving File'),
+      t('There was an error saving file. Please try again.'),
+    )
+    // Another place may take what this one refuses; whoever waits for the save learns of the failure now.
+    void saveFileAs(store).catch(() => undefined)
+    throw error
+  }
+}
+
+export async function saveFileAs(store: ProgramStore): Promise<void> {
+  if (store.state.roadbook.saving) return
+  store.commit('saveBegan')
+  let path: string | undefined
+  try {
+    path = await askWhereToWrite(store, NATIVE_FILTER)
+  } finally {
+    store.commit('saveFailed')
+  }
+  if (!path) return
+  await write(store, path)
+  store.state.view.lastOpenDir = platform.fileSystem.dirname(path)
+}
+
+async function saveFirst(store: ProgramStore): Promise<void> {
+  try {
+    await saveFile(store)
+  } catch (error) {
+    await platform.dialog.showErrorBox(
+      t('Error saving file'),
+      error instanceof Error ? error.message : String(error),
+    )
+    throw error
+  }
+}
+
+const SAVE = 0
+const DISCARD = 1
+
+/** Asks about unsaved changes before another roadbook takes their place; rejects when it must not. */
+export async function showSaveMessage(store: ProgramStore): Promise<void> {
+  if (!store.state.roadbook.needsSave) return
+  const { response } = await platform.dialog.showMessageBox({
+    type: 'warning',
+    title: t('Unsaved Changes'),
+    message: t('There are unsaved changes to the current file, save?'),
+    buttons: [t('Save'), t('Discard'), t('Cancel')],
+    defaultId: SAVE,
+    cancelId: 2,
+  })
+  if (response === DISCARD) return
+  if (response === SAVE) await saveFirst(store)
+  if (store.state.roadbook.needsSave) throw new Error('cancelled')
+}
