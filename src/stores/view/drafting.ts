@@ -1,3 +1,4 @@
+import { markGenerating, unmarkGenerating } from '../../utils/autoTulip/review'
 import type { MutationTree } from '../store'
 import { writePreferencesSoon } from './persistence'
 import type { DraftingMutations, ViewState } from './types'
@@ -35,16 +36,20 @@ export const draftingMutations: MutationTree<ViewState, DraftingMutations> = {
 
   markAutoTulipGenerating(state, uuids) {
     if (!Array.isArray(uuids)) return
-    const marked = uuids.filter(Boolean)
-    state.autoTulipGeneratingUuids = [...new Set([...state.autoTulipGeneratingUuids, ...marked])]
-    state.autoTulipGenerateSeen = [...new Set([...state.autoTulipGenerateSeen, ...marked])]
-    state.autoTulipGenerateTotal = state.autoTulipGenerateSeen.length
+    const { active, seen, total } = markGenerating(
+      state.autoTulipGeneratingUuids,
+      state.autoTulipGenerateSeen,
+      uuids,
+    )
+    state.autoTulipGeneratingUuids = active
+    state.autoTulipGenerateSeen = seen
+    state.autoTulipGenerateTotal = total
   },
   unmarkAutoTulipGenerating(state, uuids) {
     if (!Array.isArray(uuids)) return
-    const done = new Set(uuids)
-    state.autoTulipGeneratingUuids = state.autoTulipGeneratingUuids.filter((uuid) => !done.has(uuid))
-    if (!state.autoTulipGeneratingUuids.length) endRun(state)
+    const { active, drained } = unmarkGenerating(state.autoTulipGeneratingUuids, uuids)
+    state.autoTulipGeneratingUuids = active
+    if (drained) endRun(state)
   },
   setAutoTulipPrepareProgress(state, progress) {
     if (!progress) return

@@ -2,6 +2,7 @@ import type { TrackColorWarning, Units, Waypoint } from '../../model/types'
 import type { EventType } from '../../types/itinerary'
 import { closesStage, opensStage } from '../itinerary/actions'
 import { effectivePaceFor } from '../itinerary/pace'
+import { speedUnitLabel } from '../itinerary/unitLabels'
 import { describeWaypointControls, getWaypointActions } from '../itinerary/waypointActions'
 import { collectWaypointIcons, getIconWithTimeOption } from '../itinerary/waypointIcons'
 import type { RecalculationContext } from './context'
@@ -71,7 +72,7 @@ function sectionWithoutTime(
   translate: RecalculationContext['translate'],
 ): (n: number) => string {
   const { speed, source } = effectivePaceFor(shown)
-  const pace = `${Math.round(speed)} ${units === 'statute' ? 'mph' : 'km/h'}`
+  const pace = `${Math.round(speed)} ${speedUnitLabel(units)}`
   const message =
     source === 'derived'
       ? 'Waypoint #{{n}} — Section Header Has No Time Allowed — Paced at {{pace}} From Your Other Sections Until You Add TIME ALLOWED in the Section Header.'
