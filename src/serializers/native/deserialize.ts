@@ -7,6 +7,7 @@ import { dedupeWaypointUuids } from './dedupeWaypointUuids'
 import { migrateEtDistanceElements } from './etCapGroups'
 import { isRecord, type Reading } from './forms'
 import { placeWaypoints } from './placeWaypoints'
+import { readOlder, requireParts } from './readOlder'
 import { routeForm } from './routeForm'
 
 export interface OpenedRoadbook {
@@ -23,10 +24,9 @@ export function deserialize(text: string, icons: IconCatalogue): OpenedRoadbook 
   const file: unknown = JSON.parse(text)
   if (!isRecord(file) || !isRecord(file.route)) throw new Error('The file holds no roadbook.')
   const reading: Reading = { skipped: 0 }
-  if (Number(file.route.version) !== CURRENT_VERSION) throw new Error('Older roadbooks cannot be read yet.')
-  const route = routeForm(file.route, reading) as Route
-  if (!route.waypoints) throw new Error('The roadbook has no list of waypoints.')
-  if (!route.settings) throw new Error('The roadbook has no settings.')
+  const isCurrent = Number(file.route.version) === CURRENT_VERSION
+  const route = routeForm(isCurrent ? file.route : readOlder(file.route, icons, reading), reading) as Route
+  requireParts(route)
   route.version = CURRENT_VERSION
 
   placeWaypoints(route.waypoints, reading)

@@ -39,7 +39,8 @@ const iconFields = {
 /** A copy of an icon that stands for itself, outside a drawing. */
 export const icon = record(iconFields)
 
-const road = {
+/** A road, or one half of the track. */
+export const road = {
   start: point,
   end: point,
   handles: sparseList(point),
@@ -48,41 +49,38 @@ const road = {
 }
 
 /** One form for all kinds of elements: members of the same name are alike in all of them. */
-const element = record(
-  {
-    ...iconFields,
-    ...road,
-    eId: text,
-    x: number,
-    y: number,
-    angle: number,
-    scaleX: number,
-    scaleY: number,
-    roadIn: record(road),
-    roadOut: record(road),
-    path: list(pathStep),
-    pathOffset: point,
-    points: list(point),
-    left: number,
-    top: number,
-    strokeWidth: number,
-    strokeDashArray: list(number),
-    text,
-    // Texts among them are read where they are used, and stay as they are.
-    width: scalar,
-    height: number,
-    maxWidth: number,
-    maxHeight: number,
-    fontSize: number,
-    lineHeight: number,
-    charSpacing: number,
-    etDistanceIndex: number,
-    etType: text,
-    etCapSuffix: text,
-    assetHash: text,
-  },
-  'type',
-)
+export const elementFields = record({
+  ...iconFields,
+  ...road,
+  eId: text,
+  x: number,
+  y: number,
+  angle: number,
+  scaleX: number,
+  scaleY: number,
+  roadIn: record(road),
+  roadOut: record(road),
+  path: list(pathStep),
+  pathOffset: point,
+  points: list(point),
+  left: number,
+  top: number,
+  strokeWidth: number,
+  strokeDashArray: list(number),
+  text,
+  // Texts among them are read where they are used, and stay as they are.
+  width: scalar,
+  height: number,
+  maxWidth: number,
+  maxHeight: number,
+  fontSize: number,
+  lineHeight: number,
+  charSpacing: number,
+  etDistanceIndex: number,
+  etType: text,
+  etCapSuffix: text,
+  assetHash: text,
+})
 
 /** What a kind of element cannot be without. */
 const essentials: Partial<Record<string, () => Fields>> = {
@@ -93,8 +91,8 @@ const essentials: Partial<Record<string, () => Fields>> = {
 }
 
 const wholeElement: Form = (value, reading) => {
-  const fields = element(value, reading) as Fields | undefined
-  if (!fields) return undefined
+  const fields = elementFields(value, reading) as Fields | undefined
+  if (!fields?.type) return undefined
   const defaults = Object.hasOwn(essentials, fields.type as string) && essentials[fields.type as string]
   if (defaults) complete(fields, defaults())
   fields.eId ??= crypto.randomUUID()
@@ -103,11 +101,13 @@ const wholeElement: Form = (value, reading) => {
 
 const elements = list(wholeElement)
 
+export const sign = record({ icon, text, fontSize: number })
+
 export const drawing = record({ elements })
 
 export const notes = record({
   elements,
-  sign: record({ icon, text, fontSize: number }),
+  sign,
   backgroundImageUrl: text,
 })
 

@@ -133,7 +133,7 @@ export function dictionary(form: Form): Form {
 export function textMap(form: Form): Form {
   return (value, reading) => {
     if (!isRecord(value)) return undefined
-    const map = readMap(value.value, form, reading)
+    const map = value instanceof Map ? value : readMap(value.value, form, reading)
     for (const key of map.keys()) if (typeof key !== 'string') map.delete(key)
     return map
   }

@@ -1,0 +1,25 @@
+import { TrackColor } from '../types'
+import type { Route2, Route3, Tulip2, Tulip3 } from './older'
+import { upconvertRoad } from './upconvertRoad'
+
+function upconvertTulip({ track = {}, roads = [], texts, icons, lines }: Tulip2): Tulip3 {
+  return {
+    track: { roadOut: upconvertRoad(track), roadIn: { typeId: track.typeEnd }, z: track.z },
+    roads: roads.map(upconvertRoad),
+    texts,
+    icons,
+    lines,
+  }
+}
+
+/** Splits the track into a way in and a way out, and gives roads any number of handles. */
+export function toVersion3(route: Route2): Route3 {
+  const trackColor = route.settings.showHighlight ? TrackColor.highlight : TrackColor.black
+  return Object.assign(route, {
+    version: 3 as const,
+    settings: { ...route.settings, showControlPointOrdinals: false, trackColor },
+    waypoints: route.waypoints.map(({ tulip, ...waypoint }) =>
+      tulip ? { ...waypoint, tulip: upconvertTulip(tulip) } : waypoint,
+    ),
+  })
+}
