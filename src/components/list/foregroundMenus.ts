@@ -24,13 +24,13 @@ export function useForegroundMenus(row: Row) {
     capContext(event: MouseEvent): void {
       const isShown = row.waypoint.showHeading ?? row.settings.showHeadings
       openMenu(event, [
-        { label: t(isShown ? 'Hide This CAP Heading' : 'Show This CAP Heading'), click: toggleCap },
+        { label: isShown ? t('Hide This CAP Heading') : t('Show This CAP Heading'), click: toggleCap },
       ])
     },
     coordsContext(event: MouseEvent): void {
       const isShown = row.waypoint.showCoordinates ?? row.settings.showCoordinates
       openMenu(event, [
-        { label: t(isShown ? 'Hide These Coordinates' : 'Show These Coordinates'), click: toggleCoords },
+        { label: isShown ? t('Hide These Coordinates') : t('Show These Coordinates'), click: toggleCoords },
       ])
     },
     iconContext(event: MouseEvent): void {

@@ -218,6 +218,7 @@ export interface EditingActions {
   selectPreviousWaypoint(): Promise<void>
   selectNextWaypoint(): Promise<void>
   addWaypoint(fields: Partial<Waypoint>): Promise<void>
+  chooseHeaderImage(): Promise<void>
   chooseQRImage(): Promise<void>
   removeQRImage(): Promise<void>
   clearRecentFiles(): Promise<void>
@@ -259,7 +260,6 @@ export interface FileActions {
   appendTrack(path?: string): Promise<void>
   removeExtraTrackPoints(options?: { skipConfirm?: boolean }): Promise<void>
   prependTrack(path?: string): Promise<void>
-  chooseHeaderImage(): Promise<void>
   importFileDialog(request?: OpenRequest): Promise<void>
   openFile(request?: string | OpenRequest): Promise<void>
   saveFile(): Promise<void>

@@ -5,6 +5,7 @@ import type { ActionTree } from '../../store'
 import type { EditingActions } from '../types'
 import { changeFormat } from './changeFormat'
 import { deleteBoundingBoxSelection, deleteSelectedWaypoint } from './deletion'
+import { chooseHeaderImage } from './headerImage'
 import { reverseTrack } from './reverseTrack'
 
 /** Selects the nearest roadbook entry before or after the selected point, and shows it. */
@@ -32,6 +33,7 @@ export const editingActions: ActionTree<ProgramStore, EditingActions> = {
     const waypointid = store.state.roadbook.roadbook.waypoints.length
     store.commit('insertWaypoint', { ...getEmptyWaypoint(), ...fields, waypointid })
   },
+  chooseHeaderImage,
   chooseQRImage: (store) => store.commit('showCustomQR'),
   removeQRImage: (store) => store.commit('setQRCodeImage', null),
   async clearRecentFiles(store) {
