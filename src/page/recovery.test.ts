@@ -72,11 +72,7 @@ function startPage() {
   vi.spyOn(store, 'dispatch').mockImplementation((async (type: string, file: string) => {
     expect(type).toBe('openFile')
     opened.push({ file })
-    const { route } = (
-      files.get(file)!.startsWith('{') ? JSON.parse(files.get(file)!) : { route: getEmptyRoute() }
-    ) as {
-      route: Route
-    }
+    const { route } = JSON.parse(files.get(file)!) as { route: Route }
     store.commit('setState', { roadbook: route, filepath: file, needsSave: false })
   }) as never)
   const autoSave = new AutoSave(store, async (route) => JSON.stringify({ route }))

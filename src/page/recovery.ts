@@ -81,7 +81,11 @@ async function setAside(recovery: string): Promise<void> {
 async function open(store: ProgramStore, autoSave: AutoSave, recovery: string): Promise<void> {
   const ownPath = await readOwnPath(recovery)
   const before = store.state.roadbook.roadbook
-  await store.dispatch('openFile', recovery)
+  try {
+    await store.dispatch('openFile', recovery)
+  } catch {
+    return setAside(recovery)
+  }
   const { roadbook } = store.state.roadbook
   // The user kept the roadbook that was open.
   if (roadbook === before) return

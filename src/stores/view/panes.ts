@@ -14,7 +14,10 @@ export const paneMutations: MutationTree<ViewState, PaneMutations> = {
   hideCustomQR: (state) => void (state.showCustomQR = false),
   showShortcuts: (state) => void (state.showShortcuts = true),
   hideShortcuts: (state) => void (state.showShortcuts = false),
-  showImportFile: (state) => void (state.showImportFile = true),
+  showImportFile(state, path) {
+    state.importFilePath = path
+    state.showImportFile = true
+  },
   hideImportFile: (state) => void (state.showImportFile = false),
   hideImportWarning: (state) => void (state.showImportWarning = false),
 

@@ -15,6 +15,7 @@ export function newViewState(): ViewState {
     showCustomQR: false,
     showShortcuts: false,
     showImportFile: false,
+    importFilePath: '',
     showCustomTileUrlPane: false,
     showResetPassword: false,
     showCreateAccount: false,

@@ -81,6 +81,8 @@ export interface ViewState extends ViewConfig {
   showCustomQR: boolean
   showShortcuts: boolean
   showImportFile: boolean
+  /** The track whose import options are asked for. */
+  importFilePath: string
   showCustomTileUrlPane: boolean
   showResetPassword: boolean
   showCreateAccount: boolean
@@ -178,7 +180,8 @@ export interface PaneMutations {
   hideCustomQR(): void
   showShortcuts(): void
   hideShortcuts(): void
-  showImportFile(): void
+  /** Asks for the options of a track's import. */
+  showImportFile(path: string): void
   hideImportFile(): void
   hideImportWarning(): void
   showPropertiesPane(data: PropertyPaneData): void

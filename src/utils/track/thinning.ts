@@ -38,3 +38,10 @@ export function countAfterThinning(
 ): number {
   return survivors(waypoints, tolerance, protectedUuids).length
 }
+
+/** The share of its points that a track must lose for the author to be asked. */
+const MIN_MEANINGFUL_THINNING = 0.1
+
+export function thinningIsWorthOffering(before: number, after: number): boolean {
+  return before > 0 && (before - after) / before >= MIN_MEANINGFUL_THINNING
+}

@@ -1,16 +1,27 @@
 import type { ProgramStore } from '@/stores'
 import type { ActionTree } from '@/stores/store'
 import type { FileActions } from '../types'
+import { chooseHeaderImage } from './headerImage'
+import { importFileDialog } from './importFileDialog'
+import { appendTrack, prependTrack } from './insertTrack'
 import { newFile, setStyle } from './newFile'
+import { openFile } from './openFile'
+import { removeExtraTrackPoints } from './removeExtraTrackPoints'
 import { saveFile, saveFileAs, showSaveMessage } from './saving'
 
-type Ready = 'showSaveMessage' | 'setStyle' | 'newFile' | 'saveFile' | 'saveFileAs'
+type Later = 'exportErtfAs' | 'exportGpxAs' | 'exportKmlAs' | 'exportKmzAs' | 'clearDirectionsCache'
 
 /** Opening, importing, saving and exporting. */
-export const fileActions: ActionTree<ProgramStore, Pick<FileActions, Ready>> = {
+export const fileActions: ActionTree<ProgramStore, Omit<FileActions, Later>> = {
+  setStyle,
+  newFile,
+  openFile,
+  importFileDialog,
+  appendTrack,
+  prependTrack,
+  removeExtraTrackPoints,
+  chooseHeaderImage,
   showSaveMessage,
   saveFile,
   saveFileAs,
-  setStyle,
-  newFile,
 }

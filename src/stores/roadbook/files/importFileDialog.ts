@@ -1,0 +1,29 @@
+import { platform } from '@/api/platformAPI'
+import { t } from '@/configs/i18nPage'
+import type { ProgramStore } from '@/stores'
+import type { OpenRequest } from '../types'
+import { askForFile } from './dialogs'
+import { isTrack, READABLE_TYPES } from './readRoadbook'
+
+/** Asks which file to open. A track is not opened yet: its import options are asked first. */
+export async function chooseRoadbook(
+  store: ProgramStore,
+  { specificType = READABLE_TYPES, specificFilterName = 'Velmora' }: OpenRequest,
+  remembered: 'lastOpenDir' | 'lastImportDir',
+): Promise<string | undefined> {
+  const filters = [
+    { name: specificFilterName, extensions: specificType },
+    { name: t('All Files'), extensions: ['*'] },
+  ]
+  const path = await askForFile(store, filters, remembered)
+  if (!path) return undefined
+  store.state.view[remembered] = platform.fileSystem.dirname(path)
+  if (!isTrack(path)) return path
+  store.commit('showImportFile', path)
+  return undefined
+}
+
+export async function importFileDialog(store: ProgramStore, request: OpenRequest = {}): Promise<void> {
+  const file = await chooseRoadbook(store, request, 'lastImportDir')
+  if (file) await store.dispatch('openFile', { ...request, file })
+}

@@ -1,0 +1,112 @@
+import { platform } from '@/api/platformAPI'
+import { toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
+import { emitter } from '@/emitter'
+import type { ProgramStore } from '@/stores'
+import type { ImportPrefs } from '@/types/importPrefs'
+import {
+  importFormatOfPath,
+  reportImport,
+  reportRoadbookOpened,
+  visibleWaypointCount,
+} from '@/utils/analytics'
+import { backupName } from '@/utils/files/backupName'
+import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
+import { underLoader } from '../actions/heavyWork'
+import type { OpenRequest } from '../types'
+import { chooseRoadbook } from './importFileDialog'
+import { offerThinning, tellPlanRemoval } from './notices'
+import { isNative, isTrack, readRoadbook, type ReadRoadbook } from './readRoadbook'
+
+const RECOVERY_COPY = /(^|[/\\])recovery-\d+(-\d+)?\.json$/
+
+/** Opens a file in place of the open roadbook, which stays as it is when the user or the file refuses. */
+export async function openFile(store: ProgramStore, request: string | OpenRequest = {}): Promise<void> {
+  const { file, prefs, ...choice } = typeof request === 'string' ? { file: request } : request
+  try {
+    await store.dispatch('showSaveMessage')
+  } catch (error) {
+    return console.warn('The open roadbook stays:', error)
+  }
+  const path = file ?? (await chooseRoadbook(store, choice, 'lastOpenDir'))
+  if (!path) return
+  await underLoader(store, t('Loading...'), async () => {
+    try {
+      await open(store, path, prefs)
+    } catch (error) {
+      console.error('Error opening file', error)
+      toast.error(openFailureText(classifyOpenFailure(error, path), t))
+      throw error
+    }
+  })
+  if (!isNative(path)) return
+  tellPlanRemoval(store.state.roadbook.roadbook)
+  // The answer may take its time; the roadbook is open all the while.
+  void offerThinning(store, path)
+}
+
+async function open(store: ProgramStore, path: string, prefs?: ImportPrefs): Promise<void> {
+  const { view } = store.state
+  const read = await readRoadbook(path, prefs)
+  const { route } = read
+  if (isTrack(path)) route.current_style = prefs?.style ?? view.preferredFormat
+  if (isNative(path) && view.backupOnOpen) await backUp(path)
+
+  replaceRoadbook(store, read, path, prefs)
+  if (!isTrack(path)) view.preferredFormat = route.current_style
+  if (isNative(path)) {
+    view.recentFiles = [...view.recentFiles, path]
+    store.commit('rerenderMenu', view.recentFiles)
+    void platform.app.addRecentDocument(path).catch(() => undefined)
+  }
+  store.commit('saveState')
+  if (!RECOVERY_COPY.test(path)) report(read, path)
+  toast.success(t('File Opened Successfully'))
+  if (read.skipped)
+    toast.warning(t('{{count}} damaged part(s) of the file could not be read.', { count: read.skipped }))
+}
+
+/** Puts the roadbook in place with everything that follows from it, or leaves the one that was there. */
+function replaceRoadbook(
+  store: ProgramStore,
+  { route }: ReadRoadbook,
+  path: string,
+  prefs?: ImportPrefs,
+): void {
+  const before = { ...store.state.roadbook }
+  try {
+    store.commit('resetRoadbook', store.state.view)
+    if (prefs) store.commit('updateImportPrefs', prefs)
+    // A track's own file is never written over with a roadbook.
+    store.commit('setState', { roadbook: route, filepath: isNative(path) ? path : '' })
+    store.commit('recalculateDistances')
+    store.commit('recalculateTrackTypes')
+  } catch (error) {
+    store.commit('setState', before)
+    throw error
+  } finally {
+    emitter.emit('update-wpm-layer')
+  }
+}
+
+async function backUp(path: string): Promise<void> {
+  const { basename, copyFile, dirname, extname, joinPath, stat } = platform.fileSystem
+  try {
+    const ending = extname(path)
+    const name = backupName(basename(path, ending), ending, new Date((await stat(path)).mtime))
+    await copyFile(path, joinPath(dirname(path), name))
+  } catch (error) {
+    console.warn('No backup of the opened file', error)
+    toast.warning(t('The backup copy could not be written.'))
+  }
+}
+
+function report({ route }: ReadRoadbook, path: string): void {
+  const importedFrom = importFormatOfPath(path)
+  reportRoadbookOpened({
+    format: route.current_style,
+    waypointCount: visibleWaypointCount(route),
+    importedFrom,
+  })
+  if (importedFrom !== 'vl2') reportImport(importedFrom)
+}

@@ -1,0 +1,151 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { sitDown, type Desk } from '../../../../test/fixtures/disk'
+import { makeRoute } from '../../../../test/fixtures/makeRoute'
+import { toasts } from '@/components/shell/toasts'
+import { emitter } from '@/emitter'
+import { serialize } from '@/serializers/native/serialize'
+import { createProgramStore, type ProgramStore } from '@/stores'
+
+const point = (tag: string, lat: string, lon: string) => `<${tag} lat="${lat}" lon="${lon}"/>`
+const GPX = `<gpx>${point('wpt', '45.1005', '7')}<trk><trkseg>${[0, 1, 2, 3, 4]
+  .map((step) => point('trkpt', `45.1${step}`, '7'))
+  .join('')}${point('trkpt', 'here', '7')}</trkseg></trk></gpx>`
+
+let desk: Desk
+let store: ProgramStore
+const state = () => store.state.roadbook
+const places = () => state().roadbook.waypoints.map(({ lat }) => lat)
+
+beforeEach(() => {
+  for (const kind of ['error', 'warn'] as const) vi.spyOn(console, kind).mockReturnValue()
+  toasts.length = 0
+  desk = sitDown({
+    '/home/Leg 2.VL2': serialize(makeRoute({ points: 30, waypoints: 5, format: 'road_rally' })),
+    '/home/track.gpx': GPX,
+    '/home/broken.vl2': '{"route": {"waypoints": [',
+  })
+  store = createProgramStore()
+  store.commit('setState', { roadbook: makeRoute({ points: 10 }) })
+  store.commit('rotateWaypointTick', 0)
+  store.commit('setState', { needsSave: false })
+})
+
+describe('opening', () => {
+  it('puts the roadbook in place, measured, saved and without a past', async () => {
+    await store.dispatch('openFile', '/home/Leg 2.VL2')
+    expect(state()).toMatchObject({ filepath: '/home/Leg 2.VL2', needsSave: false })
+    expect(state().roadbook.t_totalDistance).toBeGreaterThan(0.4)
+    expect(state().commandHistory.canUndo()).toBe(false)
+    expect(store.state.view).toMatchObject({
+      recentFiles: ['/home/Leg 2.VL2'],
+      preferredFormat: 'road_rally',
+    })
+    const copy = [...desk.files].find(([path]) =>
+      path.startsWith('/home/Backup_of_Leg_2_as_saved_on_Tue_Mar_04'),
+    )
+    expect(copy?.[0]).toMatch(/\.VL2$/)
+    expect(copy?.[1]).toBe(desk.files.get('/home/Leg 2.VL2'))
+  })
+
+  it.each([
+    ['/home/broken.vl2', /^Failed to Open File/],
+    ['/home/gone.vl2', /^File not found: \/home\/gone\.vl2/],
+  ])('leaves the open roadbook and its history where %s does not open', async (path, message) => {
+    const { roadbook } = state()
+    await expect(store.dispatch('openFile', path)).rejects.toThrow()
+    expect(state().roadbook).toBe(roadbook)
+    expect(state().commandHistory.canUndo()).toBe(true)
+    expect(toasts[0]?.text).toMatch(message)
+    expect(store.state.view.loaderVisible).toBe(false)
+  })
+
+  it('leaves the open roadbook where the new one cannot be worked out', async () => {
+    const { roadbook } = state()
+    store.subscribe(({ type }) => {
+      if (type === 'recalculateTrackTypes') throw new Error('no memory left')
+    })
+    await expect(store.dispatch('openFile', '/home/Leg 2.VL2')).rejects.toThrow('no memory left')
+    expect(state().roadbook).toBe(roadbook)
+    store.commit('rotateWaypointTick', 0)
+    expect(state().commandHistory.commands).toHaveLength(2)
+  })
+
+  it('opens a roadbook whose folder takes no backup', async () => {
+    vi.spyOn(globalThis.platformAPI!.fileSystem, 'copyFile').mockRejectedValue(new Error('EROFS'))
+    await store.dispatch('openFile', '/home/Leg 2.VL2')
+    expect(state().roadbook.waypoints).toHaveLength(30)
+    expect(toasts.map(({ kind }) => kind)).toContain('warning')
+  })
+})
+
+describe('importing a track', () => {
+  it('asks for the options first, then never saves over the track', async () => {
+    desk.choices = ['/home/track.gpx']
+    await store.dispatch('importFileDialog', { specificType: ['gpx'] })
+    expect(store.state.view).toMatchObject({ showImportFile: true, importFilePath: '/home/track.gpx' })
+    expect(places()).toHaveLength(10)
+
+    const prefs = { ...state().importPrefs, style: 'cross_country_dakar', simplifyTrack: true } as const
+    await store.dispatch('openFile', { file: '/home/track.gpx', prefs })
+    expect(places()).toEqual([45.1, 45.1005, 45.14])
+    expect(state()).toMatchObject({ filepath: '', roadbook: { current_style: 'cross_country_dakar' } })
+    expect(toasts[0]?.text).toMatch(/^1 damaged/)
+  })
+
+  it.each([
+    ['appendTrack', [10, 13]],
+    ['prependTrack', [0, 3]],
+  ] as const)('%s is one step that can be undone', async (action, [start, end]) => {
+    const before = places()
+    await store.dispatch(action, '/home/track.gpx')
+    expect(places().slice(start, end)).toEqual([45.1, 45.1005, 45.14])
+    expect(toasts[0]?.text).toBe('Track Simplified on Import: 6 → 3 Track Points')
+    state().commandHistory.undo()
+    expect(places()).toEqual(before)
+  })
+
+  it('gives the points of a roadbook inserted twice identities of their own', async () => {
+    await store.dispatch('appendTrack', '/home/Leg 2.VL2')
+    await store.dispatch('prependTrack', '/home/Leg 2.VL2')
+    const { waypoints } = state().roadbook
+    expect(waypoints).toHaveLength(70)
+    expect(new Set(waypoints.map(({ t_uuid }) => t_uuid)).size).toBe(70)
+  })
+})
+
+describe('a track with far more points than it needs', () => {
+  const path = '/home/dense.vl2'
+  beforeEach(() => {
+    const route = makeRoute({ points: 6000, waypoints: 10 })
+    route.waypoints.forEach((waypoint, index) =>
+      Object.assign(waypoint, { lat: 45 + index / 10_000, lon: 7 }),
+    )
+    desk.files.set(path, serialize(route))
+  })
+
+  it('is thinned on opening, if the author agrees', async () => {
+    const asked = vi.fn()
+    emitter.on('show-high-track-point-count', (counts) => {
+      asked(counts)
+      emitter.emit('high-track-point-count-result', { confirmed: true })
+    })
+    await store.dispatch('openFile', path)
+    await vi.waitFor(() => expect(places()).toHaveLength(10))
+    expect(asked).toHaveBeenCalledExactlyOnceWith({ count: 5990, after: 0 })
+    expect(state()).toMatchObject({ needsSave: true, filepath: path })
+    expect(state().roadbook.waypoints.map(({ waypointid }) => waypointid)).toEqual([...Array(10).keys()])
+    emitter.off('show-high-track-point-count')
+  })
+
+  it('keeps the points that a distance marker measures to', async () => {
+    await store.dispatch('openFile', path)
+    const { t_uuid } = state().roadbook.waypoints[1000]!
+    store.commit('setETDistanceCapIcons', { trackPointId: t_uuid, type: 'cap' })
+    await store.dispatch('removeExtraTrackPoints', { skipConfirm: true })
+    expect(
+      state()
+        .roadbook.waypoints.filter(({ show }) => !show)
+        .map((point) => point.t_uuid),
+    ).toEqual([t_uuid])
+  })
+})

@@ -1,0 +1,65 @@
+import { platform } from '@/api/platformAPI'
+import type { Route } from '@/model/types'
+import { deserialize as readKml } from '@/serializers/kml/deserialize'
+import { deserialize as readNative } from '@/serializers/native/deserialize'
+import { deserialize as readGpx } from '@/serializers/openrally/deserialize'
+import type { ImportPrefs } from '@/types/importPrefs'
+import { iconCatalogue } from './iconCatalogue'
+
+/** The endings of all files that can be opened. */
+export const READABLE_TYPES = ['vl2', 'gpx', 'kml', 'kmz', 'json']
+
+export interface ReadRoadbook {
+  route: Route
+  /** Broken points or parts that were left out. */
+  skipped: number
+  /** Points of the track in a GPX file, thinned or not. */
+  trackPoints?: number
+}
+
+const endingOf = (path: string) => platform.fileSystem.extname(path).toLowerCase()
+
+export const isNative = (path: string) => endingOf(path) === '.vl2'
+
+/** Files of a track alone: what becomes of them is a matter of the import options. */
+export const isTrack = (path: string) => ['.gpx', '.kml', '.kmz'].includes(endingOf(path))
+
+/** Reads a file as the roadbook that it holds or becomes; rejects with the reason why not. */
+export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<ReadRoadbook> {
+  const { fileSystem, zip } = platform
+  switch (endingOf(path)) {
+    case '.gpx': {
+      const { route, skippedPoints, trackPoints } = readGpx(await fileSystem.readFile(path), prefs)
+      return { route, skipped: skippedPoints, trackPoints }
+    }
+    case '.kml':
+    case '.kmz': {
+      const text = await (endingOf(path) === '.kmz' ? zip.extractKml(path) : fileSystem.readFile(path))
+      const { route, skippedPoints } = readKml(text, prefs)
+      return { route, skipped: skippedPoints }
+    }
+    default:
+      return readRoadbookFile(await fileSystem.readFile(path))
+  }
+}
+
+function readRoadbookFile(text: string): ReadRoadbook {
+  try {
+    return readNative(text, iconCatalogue)
+  } catch (error) {
+    if (isFiaDataset(text)) throw new Error('FIA Rally Dataset files are not supported in this version')
+    throw error
+  }
+}
+
+function isFiaDataset(text: string): boolean {
+  try {
+    const { information, stages } = JSON.parse(text) as {
+      information?: { eventName?: unknown }
+      stages?: unknown
+    }
+    return typeof information?.eventName === 'string' && Array.isArray(stages)
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,77 @@
+import { toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
+import { emitter } from '@/emitter'
+import type { Waypoint } from '@/model/types'
+import type { ProgramStore } from '@/stores'
+import { reportFeature } from '@/utils/analytics'
+import { protectedTrackPoints } from '@/utils/etMarkers/protectedTrackPoints'
+import { countAfterThinning, thinTrackPoints, TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
+import { underLoader } from '../actions/heavyWork'
+import { requestRemoveTrackPointsConfirm, waitForMapIdle } from '../actions/questions'
+
+const hiddenPoints = (waypoints: readonly Waypoint[]) => waypoints.filter(({ show }) => !show).length
+
+/** Takes out the hidden track points that the route's shape does not need. There is no undo. */
+export async function removeExtraTrackPoints(
+  store: ProgramStore,
+  { skipConfirm = false } = {},
+): Promise<void> {
+  if (!skipConfirm && !(await confirm(store.state.roadbook.roadbook.waypoints))) return
+  await underLoader(store, t('Removing extra track points...'), async () => {
+    const { waypoints } = store.state.roadbook.roadbook
+    const before = hiddenPoints(waypoints)
+    try {
+      thin(store)
+    } catch (error) {
+      console.error('[removeExtraTrackPoints] failed:', error)
+      return toast.error(t('Could Not Remove Extra Track Points.'))
+    }
+    await waitForMapIdle()
+    tell(before, hiddenPoints(store.state.roadbook.roadbook.waypoints))
+    reportFeature('remove_extra_track_points', store.state.roadbook.roadbook.current_style)
+  })
+}
+
+function confirm(waypoints: readonly Waypoint[]): Promise<boolean> {
+  const before = hiddenPoints(waypoints)
+  const shown = waypoints.length - before
+  const left = countAfterThinning(waypoints, TRACK_THINNING_EPSILON, protectedTrackPoints(waypoints))
+  return requestRemoveTrackPointsConfirm({ before, after: Math.max(0, left - shown) })
+}
+
+function thin(store: ProgramStore): void {
+  const { roadbook: state, view } = store.state
+  const route = state.roadbook
+  const before = route.waypoints
+  try {
+    route.waypoints = thinTrackPoints(before, TRACK_THINNING_EPSILON, protectedTrackPoints(before))
+    store.commit('recalculateDistances')
+    store.commit('recalculateTrackTypes')
+  } catch (error) {
+    route.waypoints = before
+    before.forEach((waypoint, index) => (waypoint.waypointid = index))
+    throw error
+  }
+  store.commit('setState', {
+    needsSave: true,
+    selectedWptId: -1,
+    selectedWptUuid: '-1',
+    multiSelectEnd: -1,
+    boundingBoxSelection: [],
+  })
+  store.commit('initCommandHistory', view)
+  emitter.emit('update-wpm-layer')
+}
+
+function tell(before: number, after: number): void {
+  const removed = before - after
+  toast.success(
+    removed > 0
+      ? t('Removed {{removed}} extra track points. {{before}} down to {{after}}.', {
+          removed: removed.toLocaleString(),
+          before: before.toLocaleString(),
+          after: after.toLocaleString(),
+        })
+      : t('No extra track points to remove — this track is already as thin as it gets.'),
+  )
+}

@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest'
+import { backupName } from './backupName'
+import { classifyOpenFailure } from './openFailure'
+
+it.each([
+  [
+    `Error invoking remote method 'platform:fs:readFile': Error: [main-handlers] Path "/etc/passwd" is outside the allowed directories (it is a system location).`,
+    { kind: 'not-allowed', folder: '/etc' },
+  ],
+  [`ENOENT: no such file or directory, open '/a/b.vl2'`, { kind: 'not-found', path: '/a/b.vl2' }],
+  [`Error: EPERM: operation not permitted, open 'C:\\b.vl2'`, { kind: 'no-permission', path: '' }],
+  [
+    `Error invoking remote method 'platform:zip:extractKml': Error: Unsupported KMZ file. No KML found.`,
+    { kind: 'unreadable', detail: 'Unsupported KMZ file. No KML found.' },
+  ],
+])('tells what %s means', (message, failure) =>
+  expect(classifyOpenFailure(new Error(message))).toEqual(failure),
+)
+
+it('names a backup so that every system takes it', () => {
+  const saved = {
+    toString: () => 'Tue Mar 04 2025 14:30:05 GMT+0100 (Central European Standard Time)',
+  } as Date
+  expect(backupName('Stage 3', '.vl2', saved)).toBe(
+    'Backup_of_Stage_3_as_saved_on_Tue_Mar_04_2025_143005_GMT+0100_(Central_European_Standard_Time).vl2',
+  )
+  const long = backupName('é'.repeat(200), '.vl2', saved)
+  expect(new TextEncoder().encode(long).length).toBeLessThanOrEqual(255)
+  expect(long).not.toContain('\ufffd')
+})
