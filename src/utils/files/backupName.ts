@@ -1,5 +1,4 @@
 /** What a file name cannot hold on one system or another. */
-// eslint-disable-next-line no-control-regex -- control characters are among them
 const FORBIDDEN = /[/?<>\\:*|"\u0000-\u001f\u0080-\u009f]/g
 const MOST_BYTES = 255
 

@@ -1,7 +1,6 @@
 import type { ProgramStore } from '@/stores'
 import type { ActionTree } from '@/stores/store'
 import type { FileActions } from '../types'
-import { chooseHeaderImage } from './headerImage'
 import { importFileDialog } from './importFileDialog'
 import { appendTrack, prependTrack } from './insertTrack'
 import { newFile, setStyle } from './newFile'
@@ -20,7 +19,6 @@ export const fileActions: ActionTree<ProgramStore, Omit<FileActions, Later>> = {
   appendTrack,
   prependTrack,
   removeExtraTrackPoints,
-  chooseHeaderImage,
   showSaveMessage,
   saveFile,
   saveFileAs,
