@@ -25,3 +25,21 @@ export function scrollRowToTop(row: HTMLElement, above = 0): void {
   const distance = row.getBoundingClientRect().top - container.getBoundingClientRect().top
   container.scrollTo({ left: 0, top: container.scrollTop + distance - above })
 }
+
+export function scrollListToStart(): void {
+  document.getElementById(ROADBOOK_SCROLL_CONTAINER_ID)?.scrollTo({ top: 0, behavior: 'instant' })
+}
+
+/** Notes which row stands at the top of the list; the result brings it back there once the rows are new ones. */
+export function holdTopRow(): () => void {
+  const container = document.getElementById(ROADBOOK_SCROLL_CONTAINER_ID)
+  const edge = container?.getBoundingClientRect().top ?? 0
+  const isInView = (row: Element) => row.getBoundingClientRect().bottom > edge
+  const held = [...(container?.querySelectorAll<HTMLElement>('.waypoint') ?? [])].find(isInView)
+  if (!container?.scrollTop || !held) return () => {}
+  const before = held.getBoundingClientRect().top
+  return () => {
+    const row = container.querySelector(`.waypoint[data-uuid="${CSS.escape(held.dataset.uuid ?? '')}"]`)
+    if (row) container.scrollTop += row.getBoundingClientRect().top - before
+  }
+}

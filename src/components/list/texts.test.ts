@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+import { getEmptyRoute } from '@/model/emptyRoute'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { HundredthsStyle, RouteSettings, Units, Waypoint } from '@/model/types'
+import { controlDetails, neutralisationTime } from './controlTexts'
+import { dragCropBox } from './cropBox'
+import { alternateText, partialText, totalTexts } from './distanceTexts'
+import { distanceColumns, elevationText, stageCountdown } from './roadRallyTexts'
+import { distanceBoxColor } from './rowLook'
+
+const waypoint = (fields: Partial<Waypoint>): Waypoint => ({ ...getEmptyWaypoint(), ...fields })
+const settings = (hundredthsStyle: HundredthsStyle, units: Units = 'metric'): RouteSettings => ({
+  ...getEmptyRoute().settings,
+  hundredthsStyle,
+  units,
+})
+
+test.each([
+  [undefined, 'on', '---', ''],
+  [12.3456, 'on', '12,3', '5'],
+  [12.3456, 'off', '12,3', ''],
+  [1234.56, 'outline', '234,5', '6'],
+  [999.996, 'on', '0,0', '0'],
+  [999.96, 'off', '0,0', ''],
+] as const)('a total of %s in style "%s" reads %s|%s', (total, style, main, hundredths) => {
+  expect(totalTexts(total, style)).toEqual({ main, hundredths })
+})
+
+test.each([
+  [13.6489, 2.7942, '2,80'],
+  [1500, 1000.5, '0,50'],
+  [200, 123.456, '123,5'],
+  [undefined, undefined, '---'],
+])('at %s km a partial distance of %s km reads %s', (t_distance, t_partialDistance, text) => {
+  expect(partialText(waypoint({ t_distance, t_partialDistance }))).toBe(text)
+})
+
+test.each([
+  ['on', 'metric', '6.21 mi'],
+  ['off', 'metric', '6.2 mi'],
+  ['thousandths', 'statute', '16.093 km'],
+] as const)('10 in the other unit, style "%s", %s: %s', (style, units, text) => {
+  expect(alternateText(10, settings(style, units))).toBe(text)
+})
+
+test('road-rally distances restart at 1000, and their partials are differences of what is printed', () => {
+  const row = waypoint({ t_distance: 1005.004, t_partialDistance: 1.996, t_ssDistanceToNextSSCountdown: 7.5 })
+  const texts = (style: HundredthsStyle) => distanceColumns(row, settings(style)).map(({ text }) => text)
+  expect(texts('on')).toEqual(['5,00', '1,99', '7,50'])
+  expect(texts('thousandths')).toEqual(['5,004', '1,996', '7,500'])
+  expect(distanceColumns(waypoint({}), settings('on')).map(({ text }) => text)).toEqual([
+    '---',
+    '---',
+    '0,00',
+  ])
+})
+
+test('a stage counts down only within it', () => {
+  const row = waypoint({ t_ss: true, t_ssDistanceCountdown: 1234.5 })
+  expect(stageCountdown(row, settings('on'))).toBe('1234,50')
+  expect(stageCountdown({ ...row, t_ss: false }, settings('on'))).toBe('')
+})
+
+test('sea level is an elevation, an unknown one is none', () => {
+  expect(elevationText(waypoint({ ele: 0 }), settings('on'))).toBe('ALT: 0 m')
+  expect(elevationText(waypoint({ ele: 100 }), settings('on', 'statute'))).toBe('ALT: 328 ft')
+  expect(elevationText(waypoint({ ele: null }), settings('on'))).toBe('')
+})
+
+test.each([
+  [{ open: 1000, clear: 90, time: 45 }, '1000-90', '00:45'],
+  [{ clear: 90 }, '90', ''],
+  [{ time: 90 }, '1:30', '01:30'],
+  [{ time: 5400 }, '90:00', '90:00'],
+  [undefined, '', ''],
+])('a control with %o says "%s", as a neutralisation "%s"', (options, details, time) => {
+  expect(controlDetails(options)).toBe(details)
+  expect(neutralisationTime(options)).toBe(time)
+})
+
+test.each([
+  [{ t_close: true, t_wpm: true }, '#8ffe89'],
+  [{ t_close: true, t_wps: true }, '#febaa1'],
+  [{ t_wpm: true, t_wpc: true }, '#9de9ec'],
+  [{}, 'none'],
+])('the distance box of %o is %s', (fields, color) => {
+  expect(distanceBoxColor(waypoint(fields))).toBe(color)
+})
+
+test('a crop stays inside its picture and large enough to grab', () => {
+  const box = { left: 0.1, top: 0.2, right: 0.5, bottom: 0.6 }
+  const all = { left: true, top: true, right: true, bottom: true }
+  const moved = dragCropBox(box, all, { x: 0.9, y: -0.9 })
+  expect(moved.left).toBeCloseTo(0.6)
+  expect(moved).toMatchObject({ top: 0, right: 1 })
+  expect(dragCropBox(box, { left: true }, { x: 0.9, y: 0.9 })).toEqual({ ...box, left: 0.45 })
+})

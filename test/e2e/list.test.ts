@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test'
+import { getEmptySectionHeader } from '../../src/model/sections'
+import type { Format, Waypoint } from '../../src/model/types'
+import { icons } from '../fixtures/icons'
+import { makeRoute } from '../fixtures/makeRoute'
+import { expect, test } from './program'
+import { read, routeNorth, showRoute } from './route'
+
+const row = (page: Page, ordinal: number) => page.locator(`.waypoint[data-ordinal="${ordinal}"]`)
+const control = (): Partial<Waypoint> => ({ waypointIcon: { ...icons.waypointMasked, eId: 'control' } })
+
+test('distances and headings of a known route are read off its rows', async ({ page }) => {
+  const show = (format: Format) => showRoute(page, routeNorth(format, [[0], [10.853], [13.649], [999.996]]))
+  const texts = async (ordinal: number) => {
+    const all = await row(page, ordinal).locator('.over-canvases text').allTextContents()
+    return all.map((text) => text.trim())
+  }
+
+  await show('cross_country')
+  expect(await texts(3)).toEqual(expect.arrayContaining(['13,65', '2,80', '0°', '3']))
+  expect(await texts(4)).toEqual(expect.arrayContaining(['0,00', '986,4', '---°']))
+  await show('road_rally')
+  expect(await texts(3)).toEqual(expect.arrayContaining(['13,65', '2,80', '986,35', '3']))
+  await show('cross_country_dakar')
+  expect(await texts(3)).toEqual(['13,65', '2,80'])
+  await expect(page.locator('#summary_header')).toContainText('1000')
+})
+
+test('a row is selected by a click, and its own icon is the one to remove', async ({ page }) => {
+  await showRoute(page, routeNorth('cross_country', [[0, control()], [1, control()], [2]]))
+  await row(page, 1).click({ position: { x: 60, y: 20 } })
+  await expect.poll(() => read(page, (state) => state.roadbook.selectedWptId)).toBe(0)
+
+  await row(page, 2)
+    .locator('.waypointIcon')
+    .click({ button: 'right', position: { x: 8, y: 8 } })
+  await page.getByRole('menuitem', { name: `Remove ${icons.waypointMasked.name}` }).click()
+  await expect(row(page, 2).locator('.waypointIcon')).toHaveCount(0)
+  await expect(row(page, 1).locator('.waypointIcon')).toHaveCount(1)
+})
+
+test('the toolbar changes and deletes what is selected in a drawing', async ({ page }) => {
+  await showRoute(page, makeRoute({ points: 400, waypoints: 4 }))
+  const toolbar = page.getByRole('toolbar').first()
+  await toolbar.getByRole('button', { name: 'Next Waypoint' }).click()
+  const tulip = row(page, 1).locator('.tulipcanvas')
+  const roads = () =>
+    read(
+      page,
+      ({ roadbook: { roadbook } }) =>
+        roadbook.waypoints[0]!.tulip.elements.filter(({ type }) => type === 'Road').length,
+    )
+  const before = await roads()
+
+  await toolbar.getByTitle('Tarmac Road').dragTo(tulip, { targetPosition: { x: 160, y: 60 }, steps: 9 })
+  await expect.poll(roads).toBe(before + 1)
+  await expect(page.locator('.road-tools.highlight')).toHaveCount(2)
+  await toolbar.getByRole('button', { name: 'Delete Selected Objects' }).click()
+  await expect.poll(roads).toBe(before)
+})
+
+test('the first page is typed in its place, and its locations count as changes', async ({
+  program,
+  page,
+}) => {
+  await showRoute(page, routeNorth('cross_country', [[0], [5]]))
+  await page.getByLabel('Type Roadbook Name Here').fill('Stage 1')
+  await expect.poll(() => read(page, (state) => state.roadbook.roadbook.name)).toBe('Stage 1')
+
+  await program.commit('saveSuccessful')
+  const start = page.getByLabel('START')
+  await expect(start).toHaveValue("0°00.000'N\n0°00.000'E")
+  await start.fill('Bivouac')
+  await start.blur()
+  expect(
+    await read(page, (state) => [state.roadbook.roadbook.startlocation, state.roadbook.needsSave]),
+  ).toEqual(['Bivouac', true])
+  await start.fill('')
+  await start.blur()
+  await expect(start).toHaveValue(/^0°/)
+})
+
+test('a QR code is stored when it is saved, not when it is cancelled', async ({ page }) => {
+  const code = () => read(page, (state) => state.roadbook.roadbook.settings.customQRCodeImage)
+  for (const [button, stored] of [
+    ['Cancel', /^$/],
+    ['Save', /^data:image\/png/],
+  ] as const) {
+    await page.getByTitle('Click to add custom QR code').click()
+    await page.getByLabel('Add Custom URL for QR Code').fill('https://rally.example/stage-1')
+    await page.getByRole('button', { name: button, exact: true }).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    expect((await code()) ?? '').toMatch(stored)
+  }
+})
+
+test('a section header follows the store in all fields but the one typed in', async ({ program, page }) => {
+  const header = () => ({ sectionHeader: getEmptySectionHeader(true) })
+  await showRoute(page, routeNorth('road_rally', [[0, header()], [12.5, header()], [20]]))
+  const [first, second] = [0, 1].map((index) => page.locator('.section-header').nth(index))
+  await first!.getByLabel('Time Allowed').fill('30')
+  await expect(first!).toContainText('25.00 kph')
+  await first!.getByLabel('TC Finish Name').pressSequentially('Service')
+  await expect(second!.getByLabel('TC Start Name')).toHaveValue('Service')
+  await program.commit('updateWaypointHeader', { waypointId: 0, field: 'day', value: '2' })
+  await expect(first!.getByLabel('Day')).toHaveValue('2')
+})
+
+test('the list stays at the row that is read', async ({ program, page }) => {
+  await showRoute(page, makeRoute({ points: 2000, waypoints: 40 }))
+  const read20 = async () => {
+    const box = await row(page, 20).boundingBox()
+    return Math.round(box!.y)
+  }
+  await row(page, 20).evaluate((element) => element.scrollIntoView())
+  const before = await read20()
+  await program.commit('updateRoadbookMetadata', { current_style: 'road_rally' })
+  await expect(page.locator('.column-headers').first()).toBeAttached()
+  await expect.poll(async () => Math.abs((await read20()) - before)).toBeLessThan(3)
+})
