@@ -1,4 +1,5 @@
 import type { ProgramStore } from '@/stores'
+import { itineraryRows } from '@/stores/itineraryRows'
 import type { Operation } from '@/stores/store'
 
 /** Mutations after which the distances and all that follows from them are worked out again. */
@@ -61,11 +62,6 @@ function tellItinerary(
   if (store.hasAction(action)) void dispatch.call(store, action, options)
 }
 
-function hasItineraryRows(store: ProgramStore): boolean {
-  const { itinerary } = store.state as { itinerary?: { itinerary?: unknown[] } }
-  return Boolean(itinerary?.itinerary?.length)
-}
-
 /** The page's main loop: whatever is worked out from the route follows each change of it. */
 export function followMutations(store: ProgramStore): () => void {
   return store.subscribe((mutation) => {
@@ -73,7 +69,7 @@ export function followMutations(store: ProgramStore): () => void {
       store.commit('recalculateDistances')
       store.commit('recalculateTrackTypes')
     }
-    const isShown = store.state.view.showOrganizerNotes || hasItineraryRows(store)
+    const isShown = store.state.view.showOrganizerNotes || itineraryRows(store).length > 0
     const update = itineraryUpdate(mutation.type, isShown)
     if (update) tellItinerary(store, 'itinerary/recalculate', update)
     if (changesDayFields(mutation)) store.commit('refreshDayFieldWarnings')

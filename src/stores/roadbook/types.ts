@@ -64,7 +64,8 @@ export interface WaypointMutations {
   appendWaypoints(waypoints: Waypoint[]): void
   prependWaypoints(waypoints: Waypoint[]): void
   deleteWaypoint(payload: { index: number; selection: number }): void
-  updateWaypoint(waypoint: Waypoint): void
+  /** `itinerary`: what the itinerary keeps in the waypoint's safety record and this edit changes. */
+  updateWaypoint(waypoint: Waypoint, itinerary?: WaypointSafetyData): void
   reverseTrack(): void
 
   unsetWaypointIcon(): void

@@ -22,10 +22,10 @@ export const paneMutations: MutationTree<ViewState, PaneMutations> = {
   hideImportWarning: (state) => void (state.showImportWarning = false),
 
   showPropertiesPane(state, data) {
-    // The pane edits the element in place and expects its options.
-    if (data.obj && data.obj.options == null) data.obj.options = {}
+    const { obj } = data
     state.showPropertiesPane = true
-    state.propertyPaneData = data
+    state.propertyPaneData =
+      obj && !obj.options ? { ...data, obj: { ...obj, options: {} } as typeof obj } : data
   },
   hidePropertiesPane: (state) => void (state.showPropertiesPane = false),
 

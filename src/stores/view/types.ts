@@ -46,7 +46,8 @@ export interface PropertyPaneData {
   obj?: (LayeredElement | IconRecord | BrushOptions) & { options?: object }
   /** Pixels as a number or with "px", or a share of the window with "%". */
   css?: { left: number | string; top: number | string }
-  renderAll?: () => void
+  /** Draws the cell that the icon stands in. */
+  renderAll?: (force: boolean) => void
 }
 
 export interface DrawingTool {

@@ -1,3 +1,4 @@
+import type { WaypointSafetyData } from '../../model/safety/types'
 import type { Waypoint } from '../../model/types'
 import { copySharing } from '../copySharing'
 import type { Command } from './command'
@@ -10,18 +11,39 @@ export function keepSafetySideBand(incoming: Waypoint, current: Waypoint): Waypo
   return { ...incoming, geoSafetyItems, safetyData }
 }
 
-/** Replaces a waypoint by its edited copy, unless another one stands at its position. */
-export function updateWaypointCommand(edited: Waypoint): Command {
+/** The safety record with these values; undefined takes one out. */
+function withValues(record: WaypointSafetyData | undefined, values: WaypointSafetyData) {
+  const entries = Object.entries({ ...record, ...values }).filter(([, value]) => value !== undefined)
+  return entries.length ? (Object.fromEntries(entries) as WaypointSafetyData) : undefined
+}
+
+/** What the record holds in place of these values. */
+function valuesLike(values: WaypointSafetyData, record: WaypointSafetyData = {}): WaypointSafetyData {
+  const names = Object.keys(values) as (keyof WaypointSafetyData)[]
+  return Object.fromEntries(names.map((name) => [name, record[name]]))
+}
+
+/**
+ * Replaces a waypoint by its edited copy, unless another one stands at its position. `itinerary` are
+ * values of the safety record that belong to the same edit, and go with its undo.
+ */
+export function updateWaypointCommand(edited: Waypoint, itinerary?: WaypointSafetyData): Command {
   const place = new WaypointPlace(edited.waypointid)
   let after: Waypoint | undefined
   let before: Waypoint | undefined
+  let itineraryBefore: WaypointSafetyData | undefined
 
   /** Returns the record that was there. */
-  const put = (waypoints: Waypoint[], record: Waypoint): Waypoint | undefined => {
+  const put = (
+    waypoints: Waypoint[],
+    record: Waypoint,
+    values: WaypointSafetyData | undefined,
+  ): Waypoint | undefined => {
     const index = place.in(waypoints)
     const current = waypoints[index]
     if (!current) return undefined
-    const next = keepSafetySideBand(record, current)
+    const kept = keepSafetySideBand(record, current)
+    const next = values ? { ...kept, safetyData: withValues(kept.safetyData, values) } : kept
     next.waypointid = index
     waypoints[index] = next
     return current
@@ -34,10 +56,11 @@ export function updateWaypointCommand(edited: Waypoint): Command {
         if (!current || (edited.t_uuid && current.t_uuid && edited.t_uuid !== current.t_uuid)) return false
         after = copySharing(edited, current)
       }
-      before = put(waypoints, after)
+      before = put(waypoints, after, itinerary)
+      itineraryBefore = itinerary && valuesLike(itinerary, before?.safetyData)
     },
     undo({ roadbook: { waypoints } }) {
-      if (before) put(waypoints, before)
+      if (before) put(waypoints, before, itineraryBefore)
     },
   }
 }

@@ -2,10 +2,12 @@ import { expect, test } from 'vitest'
 import {
   addMinutesToClockTime,
   clockToMinutes,
+  formatDuration,
   formatMinutesToTime,
   formatTimeString,
   parseAllotedTimeToSeconds,
   parseClockTime,
+  parseDuration,
   parseTimeOfDay,
   parseTimeToMinutes,
 } from './clockTexts'
@@ -28,6 +30,26 @@ test.each([
     parseTimeToMinutes(text),
     parseAllotedTimeToSeconds(text),
   ]).toEqual([strict, clock, ofDay, lenient, alloted])
+})
+
+test.each([
+  ['45', 45],
+  [' 1:30 ', 90],
+  [':30', 30],
+  ['1:', 60],
+  ['1:05:59', 65],
+  ['1h', 1],
+  ['0:00', null],
+  ['-5', null],
+  ['abc', null],
+  ['1:x', null],
+  ['', null],
+])('the typed duration %j is %s minutes', (text, minutes) => {
+  expect(parseDuration(text)).toBe(minutes)
+})
+
+test('a read duration shows whole minutes', () => {
+  expect([90, 1.5, 5, 0, null, undefined].map(formatDuration)).toEqual(['1:30', '0:02', '0:05', '', '', ''])
 })
 
 test('durations count started minutes and do not wrap', () => {

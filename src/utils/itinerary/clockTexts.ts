@@ -1,6 +1,6 @@
 /*
  * Times are typed by hand, stored by older versions and imported, and each reader forgives something
- * else. The five ways to read one stand here side by side, since they differ only in bad text.
+ * else. The six ways to read one stand here side by side, since they differ only in bad text.
  */
 
 const MINUTES_PER_DAY = 24 * 60
@@ -45,6 +45,21 @@ export function parseAllotedTimeToSeconds(text: string | null | undefined): numb
   if (parts.length > 3 || parts.some(Number.isNaN)) return 0
   const [hours = 0, minutes = 0, seconds = 0] = parts
   return hours * 3600 + minutes * 60 + seconds
+}
+
+/** A typed duration in minutes: "45", "1:30", ":30" and "1:" are all times, "0:00" is none. */
+export function parseDuration(text: string): number | null {
+  const parts = text.trim().split(':')
+  const [hours = 0, minutes = 0] = (parts.length > 1 ? parts : ['', ...parts]).map((part) =>
+    part.trim() ? Number.parseInt(part, 10) : 0,
+  )
+  const sum = hours * 60 + minutes
+  return sum > 0 ? sum : null
+}
+
+/** The same text for minutes that have been read: "1:30", and nothing for none. */
+export function formatDuration(minutes: number | null | undefined): string {
+  return formatTimeString(Math.round(minutes ?? 0) * 60)
 }
 
 /** A duration as "h:mm", started minutes counted whole; empty for none. */

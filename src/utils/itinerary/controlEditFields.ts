@@ -3,7 +3,7 @@ import type { WaypointSafetyData } from '../../model/safety/types'
 import type { Format } from '../../model/types'
 import type { FIARowType } from '../../types/itinerary'
 import { getEventType } from './eventType'
-import type { PlacedIcon } from './waypointIcons'
+import { hasTagNamed, isStageFinish, type PlacedIcon } from './waypointIcons'
 
 type TextField = {
   [K in keyof WaypointSafetyData]-?: NonNullable<WaypointSafetyData[K]> extends string ? K : never
@@ -46,11 +46,11 @@ const KINDS: readonly ControlKind[] = [
 
 export function controlEditFields(icon: LayeredElement | PlacedIcon | undefined): ControlEditFields | null {
   if (!icon || icon.type === 'Text') return null
-  const text = ('gpx_tags' in icon && icon.gpx_tags?.toLowerCase()) || ''
-  const type = icon.type?.toLowerCase()
+  const placed = icon as PlacedIcon
+  const type = placed.type?.toLowerCase()
   const kind = KINDS.find(
     ({ tags, type: own }) =>
-      (own !== undefined && own === type) || tags.some((tag) => new RegExp(`<${tag}[ />]`).test(text)),
+      (own !== undefined && own === type) || tags.some((tag) => hasTagNamed(placed, tag)),
   )
   if (!kind) return null
   const { rowType, idField, locationField } = kind
@@ -63,8 +63,5 @@ export function needsPropertiesForItinerary(
   format: Format | undefined,
 ): boolean {
   if (!icon || icon.type === 'Text' || getEventType(format) === 'CrossCountry') return false
-  return (
-    ('smartTag' in icon && icon.smartTag === 'ass') ||
-    ('gpx_tags' in icon && icon.gpx_tags?.includes('<ass') === true)
-  )
+  return isStageFinish(icon as PlacedIcon)
 }

@@ -46,6 +46,14 @@ export const tagsContain = (icon: PlacedIcon, ...beginnings: string[]): boolean 
   return text !== undefined && beginnings.some((beginning) => text.includes(beginning))
 }
 
+/** Whether the icon's GPX tags hold a tag of this very name: "<assistance" is no "ass". */
+export const hasTagNamed = ({ gpx_tags }: Pick<PlacedIcon, 'gpx_tags'>, name: string): boolean =>
+  gpx_tags !== undefined && new RegExp(`<${name}[\\s/>]`, 'i').test(gpx_tags)
+
+/** The finish of a stage, to which a road rally's stage time belongs. */
+export const isStageFinish = (icon: PlacedIcon): boolean =>
+  icon.smartTag === 'ass' || hasTagNamed(icon, 'ass')
+
 export const isServiceZone = (icon: PlacedIcon): boolean => SERVICE_ZONE_ICON_IDS.has(icon.id)
 export const isNeutralizationStart = (icon: PlacedIcon): boolean => NEUTRALIZATION_ICON_IDS.has(icon.id)
 

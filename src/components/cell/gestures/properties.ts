@@ -14,6 +14,6 @@ export function showIconProperties(
     waypointId: waypoint.waypointid,
     obj: icon,
     css: { left: `${clientX - 250}px`, top: `${Math.max(0, clientY - 200)}px` },
-    renderAll: () => void cell.renderAll(true),
+    renderAll: (force) => void cell.renderAll(force),
   })
 }
