@@ -1,5 +1,6 @@
 import { organizerSuite } from '@/configs/organizerSuite'
 import { settings } from '@/configs/settings'
+import type { GpxDevice } from '@/serializers/openrally/deviceProfiles'
 import type { MenuInputs } from '.'
 import type { Editor } from './editor'
 import { commit, dispatch, never, send, separator, viewToggle, webPage, type MenuEntry } from './entry'
@@ -86,7 +87,7 @@ const toDevice = (id: string, label: string, click: MenuEntry['click']): MenuEnt
   enabled: guidesCrews,
   click,
 })
-const profile = (id: string, label: string, device: string) =>
+const profile = (id: string, label: string, device: GpxDevice) =>
   toDevice(id, label, dispatch('exportGpxAs', { device }))
 
 const deviceMenu: MenuEntry[] = [

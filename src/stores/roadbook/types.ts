@@ -15,6 +15,7 @@ import type {
   Units,
   Waypoint,
 } from '../../model/types'
+import type { GpxDevice } from '../../serializers/openrally/deviceProfiles'
 import type { ImportPrefs } from '../../types/importPrefs'
 import type { EventInfo, ParticipantClass } from '../../types/itinerary'
 import type { CommandHistory } from '../../utils/commands/commandHistory'
@@ -243,8 +244,8 @@ export interface ExportRequest {
 }
 
 export interface GpxExportRequest extends ExportRequest {
-  /** Name of the device's profile; the plain OpenRally file without one. */
-  device?: string
+  /** The plain OpenRally file without one. */
+  device?: GpxDevice
   /** The device to count where no profile is named. */
   reportDevice?: string
 }

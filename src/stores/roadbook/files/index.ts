@@ -1,6 +1,7 @@
 import type { ProgramStore } from '@/stores'
 import type { ActionTree } from '@/stores/store'
 import type { FileActions } from '../types'
+import { exportErtfAs, exportGpxAs, exportKmlAs } from './exports'
 import { importFileDialog } from './importFileDialog'
 import { appendTrack, prependTrack } from './insertTrack'
 import { newFile, setStyle } from './newFile'
@@ -8,7 +9,7 @@ import { openFile } from './openFile'
 import { removeExtraTrackPoints } from './removeExtraTrackPoints'
 import { saveFile, saveFileAs, showSaveMessage } from './saving'
 
-type Later = 'exportErtfAs' | 'exportGpxAs' | 'exportKmlAs' | 'exportKmzAs' | 'clearDirectionsCache'
+type Later = 'exportKmzAs' | 'clearDirectionsCache'
 
 /** Opening, importing, saving and exporting. */
 export const fileActions: ActionTree<ProgramStore, Omit<FileActions, Later>> = {
@@ -22,4 +23,7 @@ export const fileActions: ActionTree<ProgramStore, Omit<FileActions, Later>> = {
   showSaveMessage,
   saveFile,
   saveFileAs,
+  exportGpxAs,
+  exportKmlAs,
+  exportErtfAs,
 }

@@ -1,0 +1,56 @@
+import { platform, type FileFilter } from '@/api/platformAPI'
+import { toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
+import type { Route } from '@/model/types'
+import type { ProgramStore } from '@/stores'
+import { reportExport, visibleWaypointCount, type ExportFormat } from '@/utils/analytics'
+import { underLoader } from '../actions/heavyWork'
+import { askWhereToWrite } from './dialogs'
+
+export interface Export {
+  success: string
+  failure: string
+  filter: FileFilter
+  format: ExportFormat
+  device?: string
+  /** Where it goes; without a path the user is asked. */
+  filePath?: string
+  write(route: Route): string | Uint8Array<ArrayBuffer> | Promise<string | Uint8Array<ArrayBuffer>>
+}
+
+/**
+ * Writes the open roadbook in another format. It is as saved or unsaved afterwards as it was, and a
+ * save or another export that is still writing goes first.
+ */
+export async function exportFile(store: ProgramStore, wanted: Export): Promise<void> {
+  const { roadbook: state, view } = store.state
+  if (state.saving) return
+  store.commit('saveBegan')
+  const route = state.roadbook
+  try {
+    const path = wanted.filePath ?? (await askWhereToWrite(store, wanted.filter, 'lastExportDir'))
+    if (!path) return
+    await underLoader(store, t('Exporting...'), () => write(route, wanted, path))
+    view.lastExportDir = platform.fileSystem.dirname(path)
+  } finally {
+    if (state.roadbook === route) store.commit('saveFailed')
+  }
+}
+
+async function write(route: Route, wanted: Export, path: string): Promise<void> {
+  const { success, failure, format, device } = wanted
+  try {
+    await platform.fileSystem.writeFile(path, await wanted.write(route))
+  } catch (error) {
+    console.error(`Error exporting to ${path}:`, error)
+    toast.error(`${failure}: ${error instanceof Error ? error.message : String(error)}`)
+    throw error
+  }
+  toast.success(success)
+  reportExport({
+    format,
+    device,
+    roadbookFormat: route.current_style,
+    waypointCount: visibleWaypointCount(route),
+  })
+}

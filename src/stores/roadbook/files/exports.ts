@@ -1,0 +1,51 @@
+import { drawCell } from '@/components/cell/drawCell'
+import { t } from '@/configs/i18nPage'
+import { CANVAS_SCALE } from '@/constants'
+import { serialize as serializeErtf, type ErtfDevice } from '@/serializers/ertf'
+import { serialize as serializeKml } from '@/serializers/kml/serialize'
+import { serialize as serializeGpx } from '@/serializers/openrally/serialize'
+import type { ProgramStore } from '@/stores'
+import type { ExportRequest, GpxExportRequest } from '../types'
+import { exportFile } from './exporting'
+
+/** The roadbook for a rally computer or tracker, or for everything that reads GPX. */
+export function exportGpxAs(store: ProgramStore, request: GpxExportRequest = {}): Promise<void> {
+  const { device, reportDevice, filePath } = request
+  const { roadbook: state, view } = store.state
+  return exportFile(store, {
+    success: t('GPX Exported Successfully'),
+    failure: t('Failed to Export GPX File'),
+    filter: { name: 'GPX', extensions: ['gpx'] },
+    format: device === 'Plain GPX' ? 'plain_gpx' : 'openrally_gpx',
+    device: device ?? reportDevice,
+    filePath,
+    write: (route) =>
+      serializeGpx(route, {
+        device,
+        fuelRange: state.fuelrange.toFixed(0),
+        capturePicture: async (waypoint, kind, size) =>
+          (await drawCell(route, waypoint, kind, view.layoutAssistant)).png(CANVAS_SCALE * size),
+      }),
+  })
+}
+
+export const exportKmlAs = (store: ProgramStore, { filePath }: ExportRequest = {}) =>
+  exportFile(store, {
+    success: t('KML Exported Successfully'),
+    failure: t('Failed to Export KML File'),
+    filter: { name: 'KML', extensions: ['kml'] },
+    format: 'kml',
+    filePath,
+    write: serializeKml,
+  })
+
+/** Positions of the controls for trackers that take a table. */
+export const exportErtfAs = (store: ProgramStore, device: ErtfDevice = 'legacy') =>
+  exportFile(store, {
+    success: t('CSV Exported Successfully'),
+    failure: t('Failed to Export CSV File'),
+    filter: { name: 'CSV', extensions: ['csv'] },
+    format: 'ertf_csv',
+    device,
+    write: (route) => serializeErtf(route, device),
+  })
