@@ -8,8 +8,7 @@ function minutesAndSeconds(seconds: number, minuteDigits: number): string {
 
 /** What a control asks of the crew's device: "1000-90" metres, or how long it holds the crew. */
 export function controlDetails({ open, clear, time }: IconOptions = {}): string {
-  if (open) return `${open}-${clear ?? ''}`
-  if (clear) return String(clear)
+  if (open || clear) return [open, clear].filter(Boolean).join('-')
   return time ? minutesAndSeconds(time, 1) : ''
 }
 
