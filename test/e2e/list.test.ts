@@ -59,6 +59,20 @@ test('the toolbar changes and deletes what is selected in a drawing', async ({ p
   await expect.poll(roads).toBe(before)
 })
 
+test('the menu of a drawing acts on what is selected in it', async ({ page }) => {
+  await showRoute(page, makeRoute({ points: 400, waypoints: 4 }))
+  const notes = row(page, 2).locator('.notescanvas')
+  const texts = () =>
+    read(page, ({ roadbook: { roadbook, revisions } }) => {
+      const { elements } = roadbook.waypoints[revisions.shown[1]!]!.notes
+      return elements.filter(({ type }) => type === 'Text').length
+    })
+  await expect.poll(texts).toBe(1)
+  await notes.click({ button: 'right', position: { x: 100, y: 50 } })
+  await page.getByRole('menuitem', { name: 'Delete', exact: true }).click()
+  await expect.poll(texts).toBe(0)
+})
+
 test('the first page is typed in its place, and its locations count as changes', async ({
   program,
   page,
@@ -112,7 +126,7 @@ test('the list stays at the row that is read', async ({ program, page }) => {
     const box = await row(page, 20).boundingBox()
     return Math.round(box!.y)
   }
-  await row(page, 20).evaluate((element) => element.scrollIntoView())
+  await row(page, 20).evaluate((element) => element.scrollIntoView({ behavior: 'instant' }))
   const before = await read20()
   await program.commit('updateRoadbookMetadata', { current_style: 'road_rally' })
   await expect(page.locator('.column-headers').first()).toBeAttached()

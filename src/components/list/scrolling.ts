@@ -1,6 +1,11 @@
 /** Id of the element in which header and rows scroll. */
 export const ROADBOOK_SCROLL_CONTAINER_ID = 'roadbook-info'
 
+/** Scrolling by program is animated in the narrow layout, which this leaves out. */
+function jump(container: HTMLElement, top: number): void {
+  container.scrollTo({ top, behavior: 'instant' })
+}
+
 /**
  * Keeps the list where it is through a click: the element that takes the focus would scroll itself
  * into view. A scroll that the program asked for meanwhile stands.
@@ -10,7 +15,7 @@ export function preserveRoadbookScroll(wasScrollRequested: () => boolean): void 
   if (!container) return
   const { scrollTop } = container
   const restore = () => {
-    if (container.scrollTop !== scrollTop && !wasScrollRequested()) container.scrollTop = scrollTop
+    if (container.scrollTop !== scrollTop && !wasScrollRequested()) jump(container, scrollTop)
   }
   requestAnimationFrame(() => {
     restore()
@@ -22,12 +27,19 @@ export function preserveRoadbookScroll(wasScrollRequested: () => boolean): void 
 export function scrollRowToTop(row: HTMLElement, above = 0): void {
   const container = document.getElementById(ROADBOOK_SCROLL_CONTAINER_ID)
   if (!container) return
-  const distance = row.getBoundingClientRect().top - container.getBoundingClientRect().top
-  container.scrollTo({ left: 0, top: container.scrollTop + distance - above })
+  const distance = row.getBoundingClientRect().top - container.getBoundingClientRect().top - above
+  // On a long way every row that flies past would be drawn.
+  const isFar = Math.abs(distance) > 3 * container.clientHeight
+  container.scrollTo({
+    left: 0,
+    top: container.scrollTop + distance,
+    behavior: isFar ? 'instant' : 'auto',
+  })
 }
 
 export function scrollListToStart(): void {
-  document.getElementById(ROADBOOK_SCROLL_CONTAINER_ID)?.scrollTo({ top: 0, behavior: 'instant' })
+  const container = document.getElementById(ROADBOOK_SCROLL_CONTAINER_ID)
+  if (container) jump(container, 0)
 }
 
 /** Notes which row stands at the top of the list; the result brings it back there once the rows are new ones. */
@@ -40,6 +52,6 @@ export function holdTopRow(): () => void {
   const before = held.getBoundingClientRect().top
   return () => {
     const row = container.querySelector(`.waypoint[data-uuid="${CSS.escape(held.dataset.uuid ?? '')}"]`)
-    if (row) container.scrollTop += row.getBoundingClientRect().top - before
+    if (row) jump(container, container.scrollTop + row.getBoundingClientRect().top - before)
   }
 }
