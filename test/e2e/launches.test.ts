@@ -19,7 +19,7 @@ test('a second launch opens a second window, or hands over its roadbook', async 
   const opened = context.waitForEvent('page')
   expect(await launchAgain(program)).toBe(0)
   const second = await opened
-  await second.waitForFunction('self.store')
+  await expect.poll(() => second.evaluate("'store' in self").catch(() => false)).toBe(true)
   expect(await second.evaluate('platformAPI.app.windowId')).not.toBe(
     await page.evaluate('platformAPI.app.windowId'),
   )

@@ -1,0 +1,106 @@
+import { execFile } from 'node:child_process'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import type { Page } from '@playwright/test'
+import { serialize } from '../../src/serializers/native/serialize'
+import type { ProgramStore } from '../../src/stores'
+import { makeRoute } from '../fixtures/makeRoute'
+import { expect, test } from './program'
+
+/** In the page. */
+declare const store: ProgramStore
+
+const START = fileURLToPath(new URL('../../scripts/start.js', import.meta.url))
+
+const roadbook = serialize(makeRoute({ points: 60, waypoints: 5 }))
+const text = (path: string) => (existsSync(path) ? readFileSync(path, 'utf8') : '')
+const opened = (page: Page) =>
+  page.evaluate(() => {
+    const { filepath, needsSave, roadbook } = store.state.roadbook
+    return { filepath, needsSave, format: roadbook.current_style, points: roadbook.waypoints.length }
+  })
+
+test.describe('a roadbook', () => {
+  test.use({ start: { profile: { 'stick/Leg 2.vl2': roadbook } } })
+
+  test('is opened, edited and saved; when its folder is gone, elsewhere', async ({ program, page }) => {
+    const stick = join(program.folder, 'stick')
+    const path = join(stick, 'Leg 2.vl2')
+    await program.clickMenu('File', 'Open VL File...')
+    await program.chooseFile(path)
+    await expect(page.getByText('File Opened Successfully')).toBeVisible()
+
+    const rename = (name: string) => program.commit('editRoadbookHeader', { property: 'name', text: name })
+    await rename('Dunes')
+    await page.keyboard.press('Control+s')
+    await expect.poll(() => text(path)).toContain('"Dunes"')
+    expect(await opened(page)).toMatchObject({ filepath: path, needsSave: false })
+
+    rmSync(stick, { recursive: true })
+    await rename('More dunes')
+    await page.keyboard.press('Control+s')
+    await expect(page.getByText('Failed to Save File')).toBeVisible()
+    await program.answer('OK')
+    const refuge = join(program.folder, 'Refuge.vl2')
+    await program.chooseFile(refuge)
+    await expect.poll(() => text(refuge)).toContain('"More dunes"')
+    expect(await opened(page)).toMatchObject({ filepath: refuge, needsSave: false })
+  })
+
+  test('goes to a rally computer with its drawings', async ({ program, page }) => {
+    await page.evaluate((path) => store.dispatch('openFile', path), join(program.folder, 'stick/Leg 2.vl2'))
+    await program.clickMenu('File', 'Export To Rally Device', 'IRIS...')
+    const path = join(program.folder, 'iris.gpx')
+    await program.chooseFile(path)
+    await expect(page.getByText('GPX Exported Successfully')).toBeVisible()
+    expect(text(path).match(/<openrally:(tulip|notes)><!\[CDATA\[data:image\/png;base64,/g)).toHaveLength(10)
+  })
+})
+
+const track = [0, 1, 2, 3].map((step) => `<trkpt lat="45.${step}" lon="7"/>`).join('')
+
+test.describe('a recorded track', () => {
+  const gpx = `<gpx><wpt lat="45.15" lon="7.01"/><trk><trkseg>${track}</trkseg></trk></gpx>`
+  test.use({ start: { profile: { 'track.gpx': gpx } } })
+
+  test('becomes a roadbook as its import options say', async ({ program, page }) => {
+    await program.clickMenu('File', 'Import', 'Import GPX/KML/KMZ File')
+    await program.chooseFile(join(program.folder, 'track.gpx'))
+    await page.getByLabel('Roadbook Format:').selectOption('Road & Stage Rally')
+    await page.getByLabel('Remove Extra Track Points').uncheck()
+    await page.keyboard.press('Enter')
+    await expect
+      .poll(() => opened(page))
+      .toEqual({ filepath: '', needsSave: false, format: 'road_rally', points: 5 })
+  })
+})
+
+test('the command line exports without a window and says what it could not write', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'velmora-export-'))
+  mkdirSync(join(folder, 'taken.kml'))
+  writeFileSync(join(folder, 'leg.vl2'), roadbook)
+  const run = (...args: string[]) =>
+    new Promise<{ code: unknown; said: string }>((resolve) =>
+      execFile(
+        process.execPath,
+        [START, '--open=leg.vl2', ...args, '--quit'],
+        { cwd: folder, env: { ...process.env, VL_DIAG_USERDATA: join(folder, 'profile') } },
+        (error, _, said) => resolve({ code: error?.code ?? 0, said }),
+      ),
+    )
+  try {
+    expect(await run('--gpx=a.gpx', '--plain-gpx=b.gpx', '--kml=c.kml')).toMatchObject({ code: 0 })
+    const written = ['a.gpx', 'b.gpx', 'c.kml'].map((name) => text(join(folder, name)))
+    expect(written.map((content) => content.includes('45.'))).toEqual([true, true, true])
+    const failed = await run('--kml=taken.kml', '--plain-gpx=d.gpx')
+    expect(failed).toMatchObject({
+      code: 1,
+      said: expect.stringMatching(/taken\.kml: Failed to Export KML File/),
+    })
+    expect(text(join(folder, 'd.gpx'))).toContain('<gpx')
+  } finally {
+    rmSync(folder, { recursive: true, force: true })
+  }
+})
