@@ -79,6 +79,8 @@ export class Program {
     for (const submenu of await submenus.all()) {
       await submenu.click()
       if (await this.openUntilSeen(wanted, depth + 1)) return true
+      // An open submenu covers what lies under it.
+      await this.page.keyboard.press('Escape')
     }
     return false
   }

@@ -1,0 +1,112 @@
+import type { Page } from '@playwright/test'
+import type { IconRecord } from '../../src/model/icons/iconRecord'
+import type { Format } from '../../src/model/types'
+import { icons } from '../fixtures/icons'
+import { expect, test } from './program'
+import { read, routeNorth, showRoute } from './route'
+
+const begin = (page: Page, format: Format) => showRoute(page, routeNorth(format, [[0], [1], [2]]))
+
+/** Lets an icon of the palette go over a part of the second waypoint's row. */
+async function drop(page: Page, icon: IconRecord, part = ''): Promise<void> {
+  const dataTransfer = await page.evaluateHandle((json) => {
+    const transfer = new DataTransfer()
+    transfer.setData('icon', json)
+    return transfer
+  }, JSON.stringify(icon))
+  const target = page.locator(`.waypoint[data-ordinal="2"] ${part}`)
+  const { x = 0, y = 0 } = (await target.boundingBox()) ?? {}
+  for (const step of ['dragenter', 'drop'])
+    await target.dispatchEvent(step, { dataTransfer, clientX: x + 60, clientY: y + 60 })
+}
+
+const radii = (page: Page) =>
+  read(page, ({ roadbook }) => roadbook.roadbook.waypoints[1]!.waypointIcon?.options)
+/** The options of the icon that was drawn first in the notes. */
+const drawnOptions = (page: Page) =>
+  read(page, ({ roadbook }) => {
+    const icon = roadbook.roadbook.waypoints[1]!.notes.elements.find(({ type }) => type === 'Icon')
+    return icon && 'options' in icon ? icon.options : undefined
+  })
+
+test('radii are checked, saved in one step and dropped by Escape', async ({ program, page }) => {
+  await begin(page, 'cross_country')
+  await drop(page, { ...icons.waypointMasked, options: { open: 300, clear: 200 } })
+  const dialog = page.getByRole('dialog', { name: 'Waypoint Properties' })
+  const [open, clear] = [dialog.getByLabel('Open Radius (m):'), dialog.getByLabel('Validation Radius (m):')]
+
+  await expect(open).toBeFocused()
+  await page.keyboard.type('3500')
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(dialog).toContainText('Enter a number between 0 and 3000')
+  await expect(open).toBeFocused()
+  await open.fill('300')
+  await clear.fill('500')
+  await page.keyboard.press('Tab')
+  await expect(open).toHaveValue('500')
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(dialog).toHaveCount(0)
+  expect(await radii(page)).toEqual({ open: 500, clear: 500 })
+
+  await program.clickMenuId('undo')
+  expect(await radii(page)).toEqual({ open: 300, clear: 200 })
+  await program.clickMenuId('waypoint-properties')
+  await expect(open).toHaveValue('300')
+  await page.keyboard.type('400')
+  await page.keyboard.press('Escape')
+  await expect(dialog).toHaveCount(0)
+  expect(await radii(page)).toEqual({ open: 300, clear: 200 })
+})
+
+test('a time control gets its zones and the time that goes with them, by keyboard', async ({ page }) => {
+  await begin(page, 'road_rally')
+  await drop(page, { ...icons.timeControl, options: { zones: [] } }, '.notescanvas')
+  const dialog = page.getByRole('dialog', { name: 'Time Control Properties' })
+  const press = (name: string) => dialog.getByRole('button', { name, exact: true }).press('Space')
+  const time = dialog.getByLabel('Target time')
+  const figures = dialog.getByRole('button', { name: / min / })
+
+  await press('Tyre Fitting Zone Out')
+  await expect(time).toHaveValue('0:15')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Space')
+  await expect(time).toHaveValue('')
+  await expect(figures).toContainText([/^3 min/, /^10 min/])
+  await press('Service Out')
+  await expect(figures).toContainText([/^15 min/, /^30 min/, /^45 min/, /^10 min/])
+  await press('Regroup In')
+  await time.fill('1:10')
+  await press('Save')
+  await expect(dialog).toHaveCount(0)
+  expect(await drawnOptions(page)).toEqual({
+    zones: [
+      { type: 'regroup', direction: 'in' },
+      { type: 'service', direction: 'out' },
+    ],
+    timeAllowed: 70,
+  })
+})
+
+test('a code always leads to the address beside it', async ({ program, page }) => {
+  await begin(page, 'cross_country')
+  await drop(
+    page,
+    { id: 'code', name: 'QR Code', src: icons.radio.src, options: { url: '' } },
+    '.notescanvas',
+  )
+  const dialog = page.getByRole('dialog')
+  const address = dialog.getByLabel('Add Custom URL for QR Code')
+
+  await address.fill('x'.repeat(3000))
+  await page.keyboard.press('Enter')
+  await expect(dialog).toContainText('This Address Is Too Long for a QR Code')
+  await address.fill('https://rally.example/a')
+  await page.keyboard.press('Enter')
+  await expect(dialog).toHaveCount(0)
+  expect(await drawnOptions(page)).toEqual({
+    url: 'https://rally.example/a',
+    src: expect.stringMatching(/^data:image\/png/) as unknown,
+  })
+  await program.clickMenuId('undo')
+  expect(await drawnOptions(page)).toEqual({ url: '' })
+})
