@@ -36,7 +36,7 @@ test.describe('a roadbook', () => {
     await rename('Dunes')
     await page.keyboard.press('Control+s')
     await expect.poll(() => text(path)).toContain('"Dunes"')
-    expect(await opened(page)).toMatchObject({ filepath: path, needsSave: false })
+    await expect.poll(() => opened(page)).toMatchObject({ filepath: path, needsSave: false })
 
     rmSync(stick, { recursive: true })
     await rename('More dunes')
@@ -46,7 +46,7 @@ test.describe('a roadbook', () => {
     const refuge = join(program.folder, 'Refuge.vl2')
     await program.chooseFile(refuge)
     await expect.poll(() => text(refuge)).toContain('"More dunes"')
-    expect(await opened(page)).toMatchObject({ filepath: refuge, needsSave: false })
+    await expect.poll(() => opened(page)).toMatchObject({ filepath: refuge, needsSave: false })
   })
 
   test('goes to a rally computer with its drawings', async ({ program, page }) => {
