@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { backupName } from './backupName'
+import { decodeText } from './decodeText'
 import { classifyOpenFailure } from './openFailure'
 
 it.each([
@@ -28,3 +29,13 @@ it('names a backup so that every system takes it', () => {
   expect(new TextEncoder().encode(long).length).toBeLessThanOrEqual(255)
   expect(long).not.toContain('\ufffd')
 })
+
+const bytes = (...pieces: (string | number[])[]) =>
+  Uint8Array.from(pieces.flatMap((piece) => (typeof piece === 'string' ? [...Buffer.from(piece)] : piece)))
+
+it.each([
+  ['UTF-8 with a mark', bytes([0xef, 0xbb, 0xbf], 'é')],
+  ['UTF-16', bytes([0xff, 0xfe, 0xe9, 0x00])],
+  ['a declared encoding', bytes('<?xml version="1.0" encoding="ISO-8859-1"?>', [0xe9])],
+  ['an unknown encoding', bytes('<?xml version="1.0" encoding="x-none"?>é')],
+])('reads %s', (_, file) => expect(decodeText(file).replace(/^<.*>/, '')).toBe('é'))

@@ -9,9 +9,15 @@ export type OpenFailure =
 
 const DETAIL_LENGTH = 200
 
+/** What went wrong in the system's own words, without those of the way from the core to the page. */
+export function reasonOf(error: unknown): string {
+  const message = error instanceof Error ? error.message : String(error ?? '')
+  return message.replace(/^Error invoking remote method '[^']*': /, '').replace(/^Error: /, '')
+}
+
 /** Without a path, the one that the error names is taken. */
 export function classifyOpenFailure(error: unknown, path?: string): OpenFailure {
-  const message = error instanceof Error ? error.message : String(error ?? '')
+  const message = reasonOf(error)
   const place = path || (/Path "([^"]*)"/.exec(message) ?? /ENOENT.*?'([^']*)'/.exec(message))?.[1] || ''
   if (/outside the allowed directories/i.test(message)) {
     const end = Math.max(place.lastIndexOf('/'), place.lastIndexOf('\\'))
@@ -19,8 +25,7 @@ export function classifyOpenFailure(error: unknown, path?: string): OpenFailure 
   }
   if (/\bENOENT\b/.test(message)) return { kind: 'not-found', path: place }
   if (/\b(EACCES|EPERM)\b/.test(message)) return { kind: 'no-permission', path: place }
-  const detail = message.replace(/^Error invoking remote method '[^']*': /, '').replace(/^Error: /, '')
-  return { kind: 'unreadable', detail: detail.slice(0, DETAIL_LENGTH) }
+  return { kind: 'unreadable', detail: message.slice(0, DETAIL_LENGTH) }
 }
 
 export function openFailureText(failure: OpenFailure, t: Translate): string {

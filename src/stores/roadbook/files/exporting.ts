@@ -4,6 +4,7 @@ import { t } from '@/configs/i18nPage'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { reportExport, visibleWaypointCount, type ExportFormat } from '@/utils/analytics'
+import { reasonOf } from '@/utils/files/openFailure'
 import { underLoader } from '../actions/heavyWork'
 import { askWhereToWrite } from './dialogs'
 
@@ -43,7 +44,7 @@ async function write(route: Route, wanted: Export, path: string): Promise<void> 
     await platform.fileSystem.writeFile(path, await wanted.write(route))
   } catch (error) {
     console.error(`Error exporting to ${path}:`, error)
-    toast.error(`${failure}: ${error instanceof Error ? error.message : String(error)}`)
+    toast.error(`${failure}: ${reasonOf(error)}`)
     throw error
   }
   toast.success(success)

@@ -4,6 +4,7 @@ import { deserialize as readKml } from '@/serializers/kml/deserialize'
 import { deserialize as readNative } from '@/serializers/native/deserialize'
 import { deserialize as readGpx } from '@/serializers/openrally/deserialize'
 import type { ImportPrefs } from '@/types/importPrefs'
+import { decodeText } from '@/utils/files/decodeText'
 import { iconCatalogue } from './iconCatalogue'
 
 /** The endings of all files that can be opened. */
@@ -26,20 +27,20 @@ export const isTrack = (path: string) => ['.gpx', '.kml', '.kmz'].includes(endin
 
 /** Reads a file as the roadbook that it holds or becomes; rejects with the reason why not. */
 export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<ReadRoadbook> {
-  const { fileSystem, zip } = platform
+  const readText = async () => decodeText(await platform.fileSystem.readFileBuffer(path))
   switch (endingOf(path)) {
     case '.gpx': {
-      const { route, skippedPoints, trackPoints } = readGpx(await fileSystem.readFile(path), prefs)
+      const { route, skippedPoints, trackPoints } = readGpx(await readText(), prefs)
       return { route, skipped: skippedPoints, trackPoints }
     }
     case '.kml':
     case '.kmz': {
-      const text = await (endingOf(path) === '.kmz' ? zip.extractKml(path) : fileSystem.readFile(path))
+      const text = await (endingOf(path) === '.kmz' ? platform.zip.extractKml(path) : readText())
       const { route, skippedPoints } = readKml(text, prefs)
       return { route, skipped: skippedPoints }
     }
     default:
-      return readRoadbookFile(await fileSystem.readFile(path))
+      return readRoadbookFile(await readText())
   }
 }
 

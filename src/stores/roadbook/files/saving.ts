@@ -3,6 +3,7 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { serialize } from '@/serializers/native/serialize'
 import type { ProgramStore } from '@/stores'
+import { reasonOf } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
 
 const NATIVE_FILTER = { name: 'Velmora', extensions: ['vl2'] }
@@ -66,10 +67,7 @@ async function saveFirst(store: ProgramStore): Promise<void> {
   try {
     await saveFile(store)
   } catch (error) {
-    await platform.dialog.showErrorBox(
-      t('Error saving file'),
-      error instanceof Error ? error.message : String(error),
-    )
+    await platform.dialog.showErrorBox(t('Error saving file'), reasonOf(error))
     throw error
   }
 }

@@ -1,0 +1,20 @@
+const MARKS: [encoding: string, ...bytes: number[]][] = [
+  ['utf-16le', 0xff, 0xfe],
+  ['utf-16be', 0xfe, 0xff],
+]
+
+function decoder(encoding: string): TextDecoder {
+  try {
+    return new TextDecoder(encoding)
+  } catch {
+    return new TextDecoder()
+  }
+}
+
+/** A file's text. Its byte order mark or XML declaration tells the encoding; otherwise it is UTF-8. */
+export function decodeText(bytes: Uint8Array): string {
+  const marked = MARKS.find(([, ...mark]) => mark.every((byte, index) => bytes[index] === byte))
+  const start = new TextDecoder('latin1').decode(bytes.subarray(0, 100))
+  const declared = /^\s*<\?xml[^>]*\sencoding\s*=\s*["']([\w-]+)["']/.exec(start)?.[1]
+  return decoder(marked?.[0] ?? declared ?? 'utf-8').decode(bytes)
+}
