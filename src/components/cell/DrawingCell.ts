@@ -12,7 +12,7 @@ import { followRoadbook } from './followRoadbook'
 import { cellFontsReady } from './fonts'
 import { bindGestures, bindNotices } from './gestures'
 import { sceneOf, type Scene } from './scene'
-import { drawStill } from './still'
+import { drawStill, isSamePainting, type Painting } from './still'
 
 /** How long a cell stays out of view before it gives its bitmaps and objects back, in milliseconds. */
 const PARK_AFTER = 1500
@@ -36,6 +36,8 @@ export class DrawingCell implements Cell {
 
   private objects = new CellObjects()
   private still: HTMLCanvasElement | null = null
+  /** What the still picture shows. */
+  private painted: Painting | undefined
   private size: Size = { width: 0, height: 0 }
   private lastPass: Promise<void> = Promise.resolve()
   private parkTimer: ReturnType<typeof setTimeout> | undefined
@@ -191,13 +193,16 @@ export class DrawingCell implements Cell {
       this.canvas.renderAll()
       return
     }
+    const painting = { size, background, objects: this.objects.all }
+    if (this.still && this.painted && isSamePainting(this.painted, painting)) return
+    this.painted = painting
     if (!this.still) {
       this.still = document.createElement('canvas')
       this.still.style.cssText = 'display: block; width: 100%; height: 100%'
       this.container.prepend(this.still)
     }
     // As many pixels as the canvas will have, so that nothing stirs when it takes over.
-    drawStill(this.still, { size, background, objects: this.objects.all }, CANVAS_SCALE * devicePixelRatio)
+    drawStill(this.still, painting, CANVAS_SCALE * devicePixelRatio)
   }
 
   private selectNew(canvas: Canvas): void {

@@ -25,3 +25,14 @@ export function drawStill(
   }
   for (const object of objects) object.render(ctx)
 }
+
+/** Objects are replaced by others when they change, so the same ones look the same. */
+export function isSamePainting(one: Painting, other: Painting): boolean {
+  return (
+    one.background === other.background &&
+    one.size.width === other.size.width &&
+    one.size.height === other.size.height &&
+    one.objects.length === other.objects.length &&
+    one.objects.every((object, index) => object === other.objects[index])
+  )
+}
