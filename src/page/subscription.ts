@@ -1,5 +1,5 @@
 import type { ProgramStore } from '@/stores'
-import { itineraryRows } from '@/stores/itineraryRows'
+import { itineraryRows, tellItinerary } from '@/stores/itinerary'
 import type { Operation } from '@/stores/store'
 
 /** Mutations after which the distances and all that follows from them are worked out again. */
@@ -50,16 +50,6 @@ export function itineraryUpdate(
   if (ITINERARY_INPUTS.has(type)) return { immediate: true, force: true }
   if (type === 'updateWaypointHeader') return { force: true }
   return ROUTE_CHANGES.has(type) && isShown ? {} : undefined
-}
-
-/** The itinerary's store module comes with the organiser suite. */
-function tellItinerary(
-  store: ProgramStore,
-  action: 'itinerary/recalculate' | 'itinerary/clear',
-  options?: object,
-) {
-  const { dispatch } = store as { dispatch(type: string, payload?: object): Promise<unknown> }
-  if (store.hasAction(action)) void dispatch.call(store, action, options)
 }
 
 /** The page's main loop: whatever is worked out from the route follows each change of it. */

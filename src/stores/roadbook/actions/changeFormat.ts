@@ -6,6 +6,7 @@ import { FORMAT_LABELS, isFormat } from '../../../model/formats'
 import type { Format } from '../../../model/types'
 import { reportFormatChanged } from '../../../utils/analytics'
 import { applyFormatChange } from '../../../utils/formatChange/formatChange'
+import { tellItinerary } from '../../itinerary'
 import { underLoader } from './heavyWork'
 
 function convert(store: ProgramStore, format: Format): void {
@@ -27,6 +28,7 @@ function convert(store: ProgramStore, format: Format): void {
   // The roll is a cross-country page.
   if (format === 'road_rally' && view.pdfPageSize === 'Roll') view.pdfPageSize = 'A5'
   state.commandHistory.reset(state, view)
+  tellItinerary(store, 'itinerary/clear')
   state.needsSave = true
 }
 

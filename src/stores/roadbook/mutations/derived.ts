@@ -6,6 +6,7 @@ import {
   recalculateTrackTypes,
   refreshDayFieldWarnings,
 } from '../../../utils/recalculation/recalculate'
+import { beginPhase } from '../../../utils/renderTiming'
 import type { MutationTree } from '../../store'
 import type { DerivedMutations, RoadbookState } from '../types'
 
@@ -15,8 +16,14 @@ export const derivedMutations: MutationTree<RoadbookState, DerivedMutations> = {
   recalculateDistances(state) {
     const { commandHistory, roadbook } = state
     const recalculate = () => recalculateDistances(roadbook, context)
+    const endPhase = beginPhase('store.recalculateDistances')
     state.fuelrange = commandHistory.settle(roadbook, recalculate).fuelRange
+    endPhase()
   },
-  recalculateTrackTypes: ({ roadbook }) => recalculateTrackTypes(roadbook),
+  recalculateTrackTypes({ roadbook }) {
+    const endPhase = beginPhase('store.recalculateTrackTypes')
+    recalculateTrackTypes(roadbook)
+    endPhase()
+  },
   refreshDayFieldWarnings: ({ roadbook }) => refreshDayFieldWarnings(roadbook, context),
 }

@@ -1,4 +1,5 @@
 import type { Waypoint } from '../../../model/types'
+import { countEvent } from '../../../utils/renderTiming'
 import { changeWaypoint, findWaypoint } from '../changeWaypoint'
 import type { MutationTree } from '../../store'
 import type { DirectMutations, ElevationUpdate, RoadbookState } from '../types'
@@ -71,6 +72,7 @@ export const directMutations: MutationTree<RoadbookState, DirectMutations> = {
   markAsRendered({ roadbook }, { waypointId, type, elementIdx }) {
     const element = roadbook.waypoints[waypointId]?.[type]?.elements[elementIdx]
     if (element) element.rerender = false
+    countEvent('store.markAsRendered')
   },
   markSignAsRendered({ roadbook }, { waypointId }) {
     const sign = roadbook.waypoints[waypointId]?.notes.sign

@@ -1,5 +1,6 @@
 import { markRaw } from 'vue'
 import { emitter } from '../../../emitter'
+import { noteFact } from '../../../utils/renderTiming'
 import type { MutationTree } from '../../store'
 import { getNewState } from '../state'
 import type { RoadbookState, StateMutations } from '../types'
@@ -52,6 +53,8 @@ export const stateMutations: MutationTree<RoadbookState, StateMutations> = {
       shown++
       waypoints[index] = { ...waypoint, t_computedKey: (waypoint.t_computedKey ?? 0) + 1 }
     })
-    if (callback) setTimeout(callback, Math.max(REDRAW_ROW_MS * shown, REDRAW_LEAST_MS))
+    const delay = Math.max(REDRAW_ROW_MS * shown, REDRAW_LEAST_MS)
+    noteFact(`re-key of ${shown} shown waypoints; callback delayed ${delay} ms`)
+    if (callback) setTimeout(callback, delay)
   },
 }
