@@ -7,7 +7,7 @@ import { type FilePoint, mergeWaypoints } from '../trackImport/merge'
 import { normalizeTagName, readXml } from '../xml/readXml'
 
 /** "lon,lat" or "lon,lat,altitude". */
-function readPosition(piece: string): ImportPoint | undefined {
+export function readKmlPosition(piece: string): ImportPoint | undefined {
   const [lon, lat] = piece.split(',')
   const position = { lat: readCoordinate(lat, 90), lon: readCoordinate(lon, 180) }
   if (position.lat === undefined || position.lon === undefined) return undefined
@@ -56,14 +56,14 @@ function readKml(source: string): { track: ImportPoint[]; waypoints: FilePoint[]
         if (path.endsWith(',linestring,coordinates')) {
           for (const piece of text.split(/\s+/)) {
             if (!piece.includes(',')) continue
-            const point = readPosition(piece)
+            const point = readKmlPosition(piece)
             if (point) track.push(point)
             else skippedPoints++
           }
         } else if (placemark.drawing) return
         else if (path.endsWith(',placemark,point,coordinates')) {
           const [piece = ''] = text.trim().split(/\s+/)
-          placemark.point = readPosition(piece) ?? placemark.point
+          placemark.point = readKmlPosition(piece) ?? placemark.point
           if (!placemark.point) skippedPoints++
         } else if (path.endsWith(',placemark,timestamp,when')) placemark.time = text.trim() || placemark.time
       },

@@ -1,5 +1,4 @@
 /** Characters that no XML document may hold, in whatever form; pasted texts carry them. */
-// eslint-disable-next-line no-control-regex -- the control characters are the point
 const FORBIDDEN =
   /[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFE\uFFFF]|[\uD800-\uDBFF](?![\uDC00-\uDFFF])|(?<![\uD800-\uDBFF])[\uDC00-\uDFFF]/g
 
