@@ -1,0 +1,158 @@
+import { beforeEach, describe, expect, it, test } from 'vitest'
+import { routeNorth } from '../../../test/fixtures/routeNorth'
+import { getEmptySectionHeader } from '../../model/sections'
+import type { GravelLine, SectionHeader, Waypoint } from '../../model/types'
+import { createProgramStore, type ProgramStore } from '..'
+
+let store: ProgramStore
+const state = () => store.state.roadbook
+const waypoints = () => state().roadbook.waypoints
+const undo = () => state().commandHistory.undo()
+const redo = () => state().commandHistory.redo()
+
+function open(entries: Parameters<typeof routeNorth>[1]): void {
+  store = createProgramStore()
+  store.commit('resetRoadbook', store.state.view)
+  store.commit('setState', { roadbook: routeNorth('road_rally', entries) })
+}
+
+beforeEach(() => open([[0], [1], [2], [3]]))
+
+/** The values that a field of the second waypoint runs through. */
+function steps<K extends keyof Waypoint>(field: K, count: number, edit: () => void): Waypoint[K][] {
+  return Array.from({ length: count }, () => (edit(), waypoints()[1]![field]))
+}
+
+test('the distance tick goes round without ever lying on the track that comes in', () => {
+  const turn = () => store.commit('rotateWaypointTick', 1)
+  expect(steps('distanceTickMarkAngle', 7, turn)).toEqual([225, 270, 315, 360, 45, 90, 135])
+})
+
+test('signal bars go down and start again from the top', () => {
+  const shift = () => store.commit('shiftSignalStrength', waypoints()[1]!)
+  expect(steps('signalStrength', 5, shift)).toEqual([2, 1, 0, -1, 3])
+})
+
+test('a gravel line goes on in the rows next to it, over hidden points', () => {
+  open([[0], [1, { show: false }], [2], [3]])
+  store.commit('toggleGravel', { wpId: 2, gravel: { top: 1, bottom: 2 } })
+  const line = (top: number, bottom: number) => ({ top, bottom }) as GravelLine
+  const lines = [line(0, 1), line(0, 0), line(1, 2), line(2, 0)]
+  expect(waypoints().map(({ gravelLine }) => gravelLine)).toEqual(lines)
+})
+
+test("a row's own flag is measured against the roadbook's, which takes it over when it changes", () => {
+  expect(state().roadbook.settings.showHeadings).toBe(true)
+  store.commit('toggleWaypointShowCapWithId', 1)
+  expect(waypoints()[1]!.showHeading).toBe(false)
+  store.commit('toggleRoadbookSetting', 'showHeadings')
+  expect([waypoints()[1]!.showHeading, store.state.view.showHeadings]).toEqual([undefined, false])
+  undo()
+  expect([waypoints()[1]!.showHeading, store.state.view.showHeadings]).toEqual([false, true])
+})
+
+describe('points that are there already', () => {
+  const at = (index: number) => ({ ...waypoints()[index]!, t_uuid: `new-${index}` })
+
+  it('are refused one by one, and what was undone stays to be redone', () => {
+    store.commit('rotateWaypointTick', 1)
+    undo()
+    store.commit('insertWaypoint', at(2))
+    expect([waypoints().length, state().commandHistory.canRedo()]).toEqual([4, true])
+  })
+
+  it('are left out at the end of the route, also by a redo', () => {
+    const far = { ...at(3), t_uuid: 'far', lat: 1 }
+    store.commit('appendWaypoints', [at(3), far, { ...far, t_uuid: 'again' }])
+    for (const count of [5, 4, 5, 4]) {
+      expect(waypoints()).toHaveLength(count)
+      if (count === 5) undo()
+      else redo()
+    }
+  })
+})
+
+test('a deletion selects the waypoint before, and nothing in an empty route', () => {
+  const selection = () => [state().selectedWptId, state().selectedWptUuid, state().multiSelectEnd]
+  const [first] = waypoints()
+  store.commit('deleteWaypoint', { index: 2, selection: 1 })
+  expect(selection()).toEqual([0, first!.t_uuid, -1])
+  store.commit('deleteWaypoint', { index: 0, selection: 1 })
+  expect([selection(), waypoints()]).toEqual([[-1, '-1', -1], []])
+  undo()
+  undo()
+  expect([selection(), waypoints().length]).toEqual([[-1, '-1', -1], 4])
+})
+
+test('a reversal shows the new first point and exchanges start and finish', () => {
+  open([[0], [1], [2, { show: false, customURL: 'x' }]])
+  Object.assign(state().roadbook, { startlocation: 'Port', endlocation: 'Dune' })
+  store.commit('reverseTrack')
+  expect(waypoints().map(({ show, customURL }) => [show, customURL])).toEqual([
+    [true, undefined],
+    [true, undefined],
+    [true, undefined],
+  ])
+  expect(state().roadbook).toMatchObject({ startlocation: 'Dune', endlocation: 'Port' })
+  undo()
+  expect(waypoints()[2]).toMatchObject({ show: false, customURL: 'x' })
+})
+
+describe('a control between two sections', () => {
+  const header = (fields: Partial<SectionHeader>) => ({
+    sectionHeader: { ...getEmptySectionHeader(true), ...fields },
+  })
+  const ends = () => waypoints().flatMap(({ sectionHeader: h }) => (h ? [[h.tcStart, h.tcEnd]] : []))
+  const type = (waypointId: number, field: 'tcStart' | 'tcEnd', value: string) =>
+    store.commit('updateWaypointHeader', { waypointId, field, value })
+
+  it('is one for both, unless the author has named them apart', () => {
+    open([[0, header({})], [1], [2, header({ tcStart: 'Quay' })], [3, header({ tcStart: 'Mill' })]])
+    type(2, 'tcStart', 'Harbour')
+    type(3, 'tcStart', 'Farm')
+    expect(ends()).toEqual([
+      [undefined, 'Harbour'],
+      ['Harbour', 'Farm'],
+      ['Farm', ''],
+    ])
+    type(0, 'tcEnd', 'Pier')
+    type(2, 'tcStart', 'Beach')
+    expect(ends()[0]).toEqual([undefined, 'Beach'])
+    Object.assign(waypoints()[0]!.sectionHeader!, { tcEnd: 'Own' })
+    type(2, 'tcStart', 'Bay')
+    expect(ends()[0]).toEqual([undefined, 'Own'])
+  })
+
+  it('begins anew at a zone', () => {
+    open([
+      [0, header({})],
+      [1, header({ tcStart: 'Park', t_kind: 'regroup' })],
+    ])
+    type(0, 'tcEnd', 'Town')
+    expect(ends()[1]).toEqual(['Park', ''])
+  })
+})
+
+test('a safety item is found with its waypoint, with the stage, then anywhere', () => {
+  const item = (eId: string) =>
+    ({
+      eId,
+      type: 'label',
+      category: 'safety',
+      z: 0,
+      createdAt: 0,
+      updatedAt: 0,
+      lat: 1,
+      lng: 1,
+      text: '',
+    }) as const
+  store.commit('addGeoSafetyItemToWaypoint', { waypointId: 2, item: item('a') })
+  store.commit('addStageGeoSafetyItem', { item: item('a') })
+  store.commit('updateGeoSafetyItem', { itemId: 'a', updates: { name: 'Stage' } })
+  store.commit('updateGeoSafetyItem', { itemId: 'a', waypointId: 2, updates: { name: 'Post' } })
+  expect(state().roadbook.stageGeoSafetyItems).toMatchObject([{ name: 'Stage' }])
+  expect(waypoints()[2]!.geoSafetyItems).toMatchObject([{ name: 'Post', waypointId: waypoints()[2]!.t_uuid }])
+  store.commit('saveSuccessful')
+  store.commit('deleteStageGeoSafetyItem', { itemId: 'elsewhere' })
+  expect(state().needsSave).toBe(false)
+})
