@@ -21,6 +21,8 @@ import { registerPreferences } from './main-handlers/preferences'
 import { registerQuitting } from './main-handlers/quitting'
 import { registerThemeHandlers } from './main-handlers/themeHandlers'
 import { openLaunchFile, refuseLaunch, runUnattended, withoutQuestions } from './main-handlers/unattendedRun'
+import { registerUpdates } from './main-handlers/updates'
+import { registerUsageEvents } from './main-handlers/usageEvents'
 import { registerWindowHandlers } from './main-handlers/windowHandlers'
 import { registerZipHandlers } from './main-handlers/zipHandlers'
 import type { Runtime } from './runtime/runtime'
@@ -60,6 +62,8 @@ export function startCore(desktop: Runtime): void {
   registerMenu(core)
   registerQuitting(core)
   registerActivation(core)
+  registerUpdates(core)
+  registerUsageEvents(core)
   const takeEarlyFile = registerOpenedFiles(core)
 
   void app.whenReady().then(() => {

@@ -18,6 +18,7 @@ import { handleWaypointClipboard } from './page/waypointClipboard'
 import { serialize } from './serializers/native/serialize'
 import { createProgramStore } from './stores'
 import { storeKey } from './stores/useStore'
+import { track } from './telemetry'
 
 /** The review of drafted tulips has a window of its own, without a roadbook to keep. */
 const isReviewWindow = location.hash.includes('#auto-tulip-review')
@@ -56,6 +57,7 @@ Object.assign(globalThis, { store, debugCurrentFormat, testTulipWidth })
 followMutations(store)
 followCore(store)
 platform.ipc.send('page-ready')
+track('main_window_open')
 
 if (!isReviewWindow && !platform.app.unattended) {
   checkSignIn(store)

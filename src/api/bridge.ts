@@ -13,6 +13,7 @@ import {
   THEME_CHANNELS,
   WINDOW_CHANNELS,
   ZIP_CHANNELS,
+  type UsageEvent,
 } from './channels'
 import { plainValue } from './plainValue'
 import type {
@@ -152,17 +153,21 @@ function createMessagePort(port: BridgePort): MessagePort {
   }
 }
 
-function createTelemetry(): Telemetry {
-  const tag = (...args: unknown[]) => {
-    const { gtag } = globalThis as { gtag?: unknown }
-    if (typeof gtag === 'function') gtag(...args)
-  }
-  return {
-    trackEvent: (name, parameters = {}) => tag('event', name, parameters),
-    trackPageView: (address, parameters) =>
-      tag('event', 'page_view', { page_location: address, ...parameters }),
+/** Who sends usage events: an id of the page's storage, so that one installation counts as one user. */
+function usageClient(): Pick<UsageEvent, 'clientId' | 'isInternal'> {
+  const fresh = crypto.randomUUID()
+  try {
+    const clientId = localStorage.getItem('vl_ga_client_id') || fresh
+    localStorage.setItem('vl_ga_client_id', clientId)
+    return { clientId, isInternal: Boolean(localStorage.getItem('vl_ga_internal')) }
+  } catch {
+    return { clientId: fresh, isInternal: false }
   }
 }
+
+const createTelemetry = (port: BridgePort): Telemetry => ({
+  trackEvent: (name, parameters = {}) => port.send('usage-event', { name, parameters, ...usageClient() }),
+})
 
 function readAppInfo(port: BridgePort): SyncAppInfo {
   try {
@@ -198,7 +203,7 @@ export function createBridgeAPI(host: BridgePort): PlatformAPI {
     theme: { ...members<ThemeRequests>(THEME_CHANNELS, port.invoke), ...createThemeSubscription(port) },
     ipc: createMessagePort(port),
     pdf: members<PdfRequests>(PDF_CHANNELS, port.invoke),
-    telemetry: createTelemetry(),
+    telemetry: createTelemetry(port),
     zip: members<ZipRequests>(ZIP_CHANNELS, port.invoke),
     credentials: members<CredentialRequests>(CREDENTIAL_CHANNELS, port.invoke),
     preferences: members<PreferencesRequests>(PREFERENCES_CHANNELS, blocking),

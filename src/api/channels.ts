@@ -152,6 +152,16 @@ export interface MapSourceRequest {
   saveAndRebuildMenu?: boolean
 }
 
+/** One use of the program, as it is counted. */
+export interface UsageEvent {
+  name: string
+  parameters: Record<string, unknown>
+  /** Tells installations apart, and nothing else. */
+  clientId: string
+  /** Comes from the program's own makers. */
+  isInternal: boolean
+}
+
 /**
  * One-way messages from a page to the core, with their arguments. A feature whose record is not
  * declared yet travels as `unknown`; whoever builds the feature names its type here.
@@ -183,6 +193,7 @@ export interface PageMessages {
   'save-itinerary-png': [itinerary: unknown]
   /** How an order has ended: the reason of its failure, or an empty text. */
   'order-ended': [orderId: number, failure: string]
+  'usage-event': [event: UsageEvent]
   'download-and-install': []
   'confirm-restart-for-update-ack': [requestId: string]
   'confirm-restart-for-update-reply': [requestId: string, agreed: boolean]

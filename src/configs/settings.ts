@@ -14,6 +14,7 @@ export const NO_SETTINGS = {
   /** Mark written into native roadbook files and PDFs. */
   VL_PROVENANCE: '',
   VL_MAKER_NAME: '',
+  /** Host of the program's web site, such as "www.velmora.example". */
   VL_WEB_SITE: '',
   VL_SUPPORT_EMAIL: '',
   /** Address that a new QR code leads to. */
@@ -30,11 +31,12 @@ export const NO_SETTINGS = {
   VL_FORUM: '',
   VL_PRIVACY_POLICY: '',
   VL_UPDATE_FEED: '',
+  /** Public key (PEM) whose owner signs the updates; no other is installed. */
+  VL_UPDATE_KEY: '',
+  /** Address that takes usage events, and the account there that they count for. */
+  VL_ANALYTICS_SERVER: '',
   VL_ANALYTICS_ID: '',
-  /** Address of the analytics tag's script. */
-  VL_ANALYTICS_SCRIPT: '',
-  /** Blank-separated hosts that automated runs must not reach. */
-  VL_ANALYTICS_HOSTS: '',
+  VL_ANALYTICS_SECRET: '',
   VL_MAPBOX_SERVER: '',
   VL_MAPBOX_ACCESS_TOKEN: '',
   /** Style addresses of the satellite map and of the street map. */

@@ -52,7 +52,7 @@ export function registerAppHandlers(core: Core): void {
     getPath: (_, name) => app.getPath(name),
     getAppPath: () => app.getAppPath(),
     quit() {
-      if (!core.installingUpdate) app.quit()
+      if (core.update !== 'installing') app.quit()
     },
     addRecentDocument: (_, path) => app.addRecentDocument(path),
     clearRecentDocuments: () => app.clearRecentDocuments(),

@@ -14,8 +14,8 @@ export interface CoreEvents {
   'check-for-updates': []
   /** The user asks for the window in which drafted tulips are reviewed. */
   'review-tulips': []
-  /** Something worth counting; never a file's name or content. */
-  usage: [event: string, parameters?: Record<string, unknown>]
+  /** Something worth counting. */
+  usage: [event: string]
 }
 
 /** What the features of the core share. */
@@ -30,8 +30,8 @@ export interface Core {
   unattended: boolean
   /** From the moment the program begins to quit: windows then close for good and ask nothing. */
   quitting: boolean
-  /** A downloaded update is being installed on the way out; nothing may cut that short. */
-  installingUpdate: boolean
+  /** How far the restart for a downloaded update has come. Nothing may cut the installing short. */
+  update: 'none' | 'asking' | 'agreed' | 'installing'
 }
 
 export function createCore(
@@ -50,6 +50,6 @@ export function createCore(
     preferences,
     unattended,
     quitting: false,
-    installingUpdate: false,
+    update: 'none',
   }
 }

@@ -3,12 +3,14 @@ import { platform } from '@/api/platformAPI'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import { redoEdit, undoEdit } from '@/stores/roadbook/undoRedo'
+import { track } from '@/telemetry'
 import { reportFeature, reportMapLayer, type MapLayerName } from '@/utils/analytics'
 import { isObeyed, onCoreMessage } from './coreMessages'
 import { setMapSource } from './mapSource'
 import { MenuReport } from './menuState'
 import { followOrders } from './orders'
 import { followTimingCommands } from './timingReport'
+import { followUpdateRestart } from './updateRestart'
 
 /** The menu's switches of map layers, by the view's flag, as they are counted. */
 const COUNTED_LAYERS = {
@@ -61,6 +63,7 @@ export function followCore(store: ProgramStore): void {
     countSwitches(store, () => commit(mutation, ...(args.length > 1 ? [args] : args))),
   )
   onCoreMessage('dispatch', (action, payload) => dispatch(action, payload))
+  onCoreMessage('telemetry-track', track)
   onCoreMessage('update-menu', () => menu.updateMenu())
   onCoreMessage('show-toast', ({ type, message }) => {
     if (message) toast[TOAST_KINDS.includes(type) ? type : 'success'](message)
@@ -108,6 +111,7 @@ export function followCore(store: ProgramStore): void {
     store.commit('showPdfPreview')
   })
   followTimingCommands(store)
+  followUpdateRestart(store)
   followOrders()
   menu.updateMenu()
 }

@@ -281,7 +281,6 @@ export function createFakeRuntime(folder: string, resourcesPath = folder) {
     nativeTheme: new FakeTheme(),
     ipcMain: messages,
     protocol: { handle: () => undefined },
-    session: { blockRequests: () => undefined },
     shell: {
       openExternal: async (url: string) => void opened.push(url),
       openPath: async () => '',

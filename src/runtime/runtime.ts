@@ -12,7 +12,6 @@ export interface Runtime {
   nativeTheme: NativeTheme
   ipcMain: IpcMain
   protocol: Protocol
-  session: Session
   shell: Shell
   secrets: Secrets
   autoUpdater: AutoUpdater
@@ -339,11 +338,6 @@ export interface IpcMain {
 export interface Protocol {
   /** Serves the pages' own scheme, such as "app" for `app://bundle/index.html`. */
   handle(scheme: string, handler: (request: Request) => Response | Promise<Response>): void
-}
-
-export interface Session {
-  /** Cancels the pages' requests to these addresses, such as "*://*.example.com/*". */
-  blockRequests(patterns: string[]): void
 }
 
 export interface Shell {

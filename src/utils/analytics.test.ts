@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { track } from '../telemetry'
 import {
   importFormatOfPath,
   mapSourceOf,
@@ -9,12 +10,7 @@ import {
 } from './analytics'
 import { publicTileService } from './publicTileServices'
 
-const gtag = vi.fn()
-beforeEach(() => void Object.assign(globalThis, { gtag }))
-afterEach(() => {
-  gtag.mockReset()
-  delete (globalThis as { gtag?: unknown }).gtag
-})
+vi.mock('../telemetry', () => ({ track: vi.fn() }))
 
 test('counts fall into size classes', () => {
   const counts = [undefined, NaN, 0, 1, 50, 51, 200, 201, 500, 501, 2000, 2001]
@@ -37,7 +33,7 @@ test('only words of the lists leave the program', () => {
   reportExport({ format: 'plain_gpx', device: 'constructor' })
   reportMapSource({ customUrl: 'https://user:secret@home.example/{z}', tms: true })
   reportRoadbookOpened({ importedFrom: importFormatOfPath('/home/me/My Rally.TLP') })
-  expect(gtag.mock.calls.map(([, ...event]) => event)).toEqual([
+  expect(vi.mocked(track).mock.calls).toEqual([
     [
       'roadbook_exported',
       {
@@ -57,24 +53,4 @@ test('only words of the lists leave the program', () => {
   ])
   expect(mapSourceOf('map-src-cyclosm')).toBe('cyclosm')
   expect(mapSourceOf('map-src-secret')).toBe('other')
-})
-
-test('events wait for the tag and are given up after half a minute', async () => {
-  delete (globalThis as { gtag?: unknown }).gtag
-  vi.useFakeTimers()
-  vi.resetModules()
-  const { track } = await import('../telemetry')
-  track('undo')
-  track('redo')
-  vi.advanceTimersByTime(700)
-  Object.assign(globalThis, { gtag })
-  vi.advanceTimersByTime(500)
-  expect(gtag.mock.calls.map(([, name]) => name)).toEqual(['undo', 'redo'])
-  delete (globalThis as { gtag?: unknown }).gtag
-  track('lost')
-  vi.advanceTimersByTime(31_000)
-  Object.assign(globalThis, { gtag })
-  vi.advanceTimersByTime(1000)
-  expect(gtag).toHaveBeenCalledTimes(2)
-  vi.useRealTimers()
 })

@@ -14,8 +14,9 @@ import { PageMessages } from './ipc'
 import { guardRequests, watchPages } from './pageEvents'
 import type { PageSurroundings } from './pageContents'
 import { LoopbackServer, ORIGIN } from './server'
-import { KeyringSecrets, shell, SourceUpdater } from './system'
+import { KeyringSecrets, shell } from './system'
 import { Theme } from './theme'
+import { FeedUpdater } from './updater'
 import { WindowList, windowConstructor } from './windowList'
 import { decodeFrame, encodeFrame } from './wire/frame'
 
@@ -36,7 +37,6 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
   const messages = new PageMessages()
   const lock = new InstanceLock()
   const schemes = new Map<string, (request: Request) => Response | Promise<Response>>()
-  const blockedAddresses: string[] = []
 
   const server = new LoopbackServer({
     async servePage(path) {
@@ -108,7 +108,6 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     messages,
     preload: readFileSync(join(root, 'dist', 'preload', 'preload.js'), 'utf8'),
     isHeadless,
-    blockedAddresses,
   }
   const hooks: WindowHooks = {
     desktop: () => ({
@@ -164,10 +163,9 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     nativeTheme: theme,
     ipcMain: messages,
     protocol: { handle: (scheme, handler) => void schemes.set(scheme, handler) },
-    session: { blockRequests: (patterns) => void blockedAddresses.push(...patterns) },
     shell,
     secrets: new KeyringSecrets(),
-    autoUpdater: new SourceUpdater(),
+    autoUpdater: new FeedUpdater(app),
     crashReporter: {
       start: () => app.commandLine.appendSwitch('crash-dumps-dir', app.getPath('crashDumps')),
     },

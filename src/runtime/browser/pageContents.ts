@@ -22,8 +22,6 @@ export interface PageSurroundings {
   /** The script that runs in every document before the page's own. */
   preload: string
   isHeadless: boolean
-  /** Patterns of addresses that no page may reach. */
-  blockedAddresses: string[]
 }
 
 interface PageHooks {
@@ -64,14 +62,13 @@ export class PageContents extends EventEmitter<WebContentsEvents> implements Web
     const { devTools } = this.around.browser
     this.target = target
     const { session } = target
-    const blocked = this.around.blockedAddresses.map((urlPattern) => ({ urlPattern }))
     const source = `if (self === top) { self.velmoraPage = ${JSON.stringify({ key: this.key, osPlatform: process.platform })}; ${this.around.preload} }`
     await Promise.all([
       devTools.send('Page.enable', undefined, session),
       devTools.send('Network.setCookie', this.around.server.cookie, session),
       devTools.send('Page.addScriptToEvaluateOnNewDocument', { source }, session),
       // Documents are judged one by one: the page must not be led away from its origin.
-      devTools.send('Fetch.enable', { patterns: [{ resourceType: 'Document' }, ...blocked] }, session),
+      devTools.send('Fetch.enable', { patterns: [{ resourceType: 'Document' }] }, session),
     ])
   }
 

@@ -24,14 +24,13 @@ export function watchPages(devTools: DevTools, windows: WindowList, app: Browser
   })
 }
 
-/** Lets a window's own document come from the program only, and nothing from blocked addresses. */
+/** Lets a window's own document come from the program only. */
 export function guardRequests(devTools: DevTools, windows: WindowList): void {
-  devTools.on('Fetch.requestPaused', ({ requestId, request, resourceType, frameId }, session) => {
+  devTools.on('Fetch.requestPaused', ({ requestId, request, frameId }, session) => {
     const page = windows.withSession(session)?.webContents
     if (!page) return
-    const isDocument = resourceType === 'Document'
     const leavesOrigin = frameId === page.target?.id && !request.url.startsWith(`${ORIGIN}/`)
-    if (isDocument && !leavesOrigin) void page.command('Fetch.continueRequest', { requestId })
-    else void page.command('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+    if (leavesOrigin) void page.command('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+    else void page.command('Fetch.continueRequest', { requestId })
   })
 }

@@ -1,7 +1,6 @@
 import { spawn } from 'node:child_process'
-import { EventEmitter } from 'node:events'
 import type { Entry } from '@napi-rs/keyring'
-import type { AutoUpdater, AutoUpdaterEvents, Secrets, Shell } from '../runtime'
+import type { Secrets, Shell } from '../runtime'
 
 /** The system's own opener: never a shell, so that an address stays one argument. */
 const OPENERS: Partial<Record<NodeJS.Platform, string[]>> = {
@@ -56,18 +55,5 @@ export class KeyringSecrets implements Secrets {
     } catch {
       return null
     }
-  }
-}
-
-/** A run from the sources is brought up to date with them: there is never an update to install. */
-export class SourceUpdater extends EventEmitter<AutoUpdaterEvents> implements AutoUpdater {
-  checkForUpdates(): void {
-    setImmediate(() => this.emit('update-not-available', undefined))
-  }
-  downloadUpdate(): void {
-    this.emit('error', new Error('Updates come with the sources'))
-  }
-  quitAndInstall(): void {
-    this.emit('error', new Error('Updates come with the sources'))
   }
 }

@@ -1,0 +1,42 @@
+import { mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync, writeFileSync, existsSync } from 'node:fs'
+import { dirname, join, sep } from 'node:path'
+
+/** Every file of a version, by its path in the program's folder. */
+export type ProgramFiles = Record<string, Uint8Array>
+
+function unpack(folder: string, files: ProgramFiles): void {
+  for (const [name, content] of Object.entries(files)) {
+    const path = join(folder, name)
+    if (!path.startsWith(folder + sep)) throw new Error(`${name} lies outside the program`)
+    if (name.endsWith('/')) continue
+    mkdirSync(dirname(path), { recursive: true })
+    writeFileSync(path, content)
+  }
+}
+
+/**
+ * Puts a new version in the place of the old one. What the version does not name, such as installed
+ * packages, stays. A replacement that fails half-way leaves the old version as it was.
+ */
+export function replaceProgram(root: string, files: ProgramFiles): void {
+  const workshop = mkdtempSync(join(root, '.update-'))
+  const [fresh, old] = [join(workshop, 'new'), join(workshop, 'old')]
+  const undo: (() => void)[] = []
+  const move = (from: string, to: string) => {
+    renameSync(from, to)
+    undo.push(() => renameSync(to, from))
+  }
+  try {
+    mkdirSync(old)
+    unpack(fresh, files)
+    for (const name of readdirSync(fresh)) {
+      if (existsSync(join(root, name))) move(join(root, name), join(old, name))
+      move(join(fresh, name), join(root, name))
+    }
+  } catch (error) {
+    for (const back of undo.reverse()) back()
+    throw error
+  } finally {
+    rmSync(workshop, { recursive: true, force: true })
+  }
+}
