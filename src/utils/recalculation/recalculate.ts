@@ -6,7 +6,7 @@ import { computeControlIdentifiers } from '../itinerary/controlIdentifiers'
 import { invalidateRouteProfiles } from '../itinerary/estimates'
 import { getEventType } from '../itinerary/eventType'
 import { MeasuredTrack } from '../track/measuredTrack'
-import type { Recalculation, RecalculationContext } from './context'
+import type { RecalculationContext } from './context'
 import { dayFieldWarnings, isDayFieldWarning } from './dayFieldWarnings'
 import { draftEntries, publishEntries, type Entry } from './entries'
 import { applyHeaderControlIds } from './headerControlIds'
@@ -16,7 +16,7 @@ import { paintTrackPoints } from './trackPoints'
 import { walkEntries } from './walk'
 import { zoneWarnings } from './zoneWarnings'
 
-export type { Recalculation, RecalculationContext } from './context'
+export type { RecalculationContext } from './context'
 
 const measuredTracks = new WeakMap<Route, MeasuredTrack>()
 
@@ -30,9 +30,9 @@ function measure(route: Route): MeasuredTrack {
 /**
  * Works out everything derived from the route and puts changed copies of records into
  * `route.waypoints`; a record whose derived fields stay the same is left alone. One run settles the
- * route: a second one changes nothing.
+ * route: a second one changes nothing. The result is the longest stretch between refuelling points.
  */
-export function recalculateDistances(route: Route, context: RecalculationContext): Recalculation {
+export function recalculateDistances(route: Route, context: RecalculationContext): number {
   invalidateRouteProfiles()
   const { waypoints: points, settings } = route
   const units = !settings.units || settings.units === 'metric' ? 'metric' : 'statute'
@@ -70,7 +70,7 @@ export function recalculateDistances(route: Route, context: RecalculationContext
     ...itineraryWarnings(drafts(), eventType, units, context),
   ]
   keepWarnings(route, findings, context)
-  return { fuelRange, findings }
+  return fuelRange
 }
 
 /** Warnings for the itinerary pane are of no use to anyone while the organiser suite is off. */

@@ -17,7 +17,7 @@ export const derivedMutations: MutationTree<RoadbookState, DerivedMutations> = {
     const { commandHistory, roadbook } = state
     const recalculate = () => recalculateDistances(roadbook, context)
     const endPhase = beginPhase('store.recalculateDistances')
-    state.fuelrange = commandHistory.settle(roadbook, recalculate).fuelRange
+    state.fuelrange = commandHistory.settle(roadbook, recalculate)
     endPhase()
   },
   recalculateTrackTypes({ roadbook }) {
