@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { CellContainer } from '../../src/components/cell/cell'
 import { getEmptySectionHeader } from '../../src/model/sections'
 import type { Format, Waypoint } from '../../src/model/types'
 import { icons } from '../fixtures/icons'
@@ -68,6 +69,8 @@ test('the menu of a drawing acts on what is selected in it', async ({ page }) =>
       return elements.filter(({ type }) => type === 'Text').length
     })
   await expect.poll(texts).toBe(1)
+  await notes.hover()
+  await expect.poll(() => notes.evaluate((cell: CellContainer) => cell._canvas?.getObjects().length)).toBe(1)
   await notes.click({ button: 'right', position: { x: 100, y: 50 } })
   await page.getByRole('menuitem', { name: 'Delete', exact: true }).click()
   await expect.poll(texts).toBe(0)
