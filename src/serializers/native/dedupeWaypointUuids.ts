@@ -10,11 +10,11 @@ export function dedupeWaypointUuids({ waypoints }: Route): number {
   const seen = new Set<string>()
   let renewed = 0
   for (const waypoint of waypoints) {
-    if (!waypoint.t_uuid || seen.has(waypoint.t_uuid)) {
-      waypoint.t_uuid = newWaypointUuid()
-      renewed++
-    }
-    seen.add(waypoint.t_uuid)
+    const known = seen.size
+    if (waypoint.t_uuid) seen.add(waypoint.t_uuid)
+    if (seen.size > known) continue
+    waypoint.t_uuid = newWaypointUuid()
+    renewed++
   }
   return renewed
 }

@@ -1,18 +1,149 @@
-import { expect, it } from 'vitest'
+import { readFileSync } from 'node:fs'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { iconCatalogue } from '../../../test/fixtures/iconCatalogue'
-import { makeRoute } from '../../../test/fixtures/makeRoute'
-import { FORMATS } from '../../model/formats'
 import { deserialize } from './deserialize'
 import { serialize } from './serialize'
 
-const open = (text: string) => deserialize(text, iconCatalogue)
+const file = new URL('../../../test/fixtures/roadbooks/version4.vl2', import.meta.url)
+const saved = readFileSync(file, 'utf8')
 
-it.each(FORMATS)('opens and saves a %s roadbook without changing a byte', (format) => {
-  const made = makeRoute({ points: 300, waypoints: 60, format })
-  // The catalogue's markers have more fields than the made ones.
-  const text = serialize(open(serialize(made)).route)
-  const { route, skipped } = open(text)
+/** A file with these waypoints, and whatever else differs from a new roadbook. */
+function open(waypoints: object[], fields: object = {}) {
+  const route = { version: '4', current_style: 'cross_country', settings: {}, waypoints, ...fields }
+  return deserialize(JSON.stringify({ route }), iconCatalogue)
+}
+
+const at = { lat: 45, lon: 6 }
+const warn = vi.spyOn(console, 'warn')
+beforeEach(() => void warn.mockReset().mockImplementation(() => {}))
+
+it('opens and saves a roadbook without changing a byte', () => {
+  const { route, skipped } = deserialize(saved, iconCatalogue)
   expect(skipped).toBe(0)
-  expect(route.waypoints).toHaveLength(300)
-  expect(serialize(route)).toBe(text)
+  expect([...route.waypoints[0]!.overridenSmartTags!.keys()]).toEqual(['tc', 'distance_to_next'])
+  expect(serialize(route)).toBe(saved)
+})
+
+it.each([
+  ['%PDF-1.7', /JSON/],
+  [saved.slice(0, -900), /JSON/],
+  ['{"data": []}', 'The file holds no roadbook.'],
+  ['{"route": {"version": 5, "waypoints": []}}', 'The roadbook was made by a newer version of the program.'],
+  ['{"route": {"version": 4, "waypoints": []}}', 'The roadbook has no settings.'],
+  ['{"route": {"version": 3, "settings": {}}}', 'The roadbook has no list of waypoints.'],
+  ['{"route": {"data": "{}"}}', 'The roadbook has no list of waypoints.'],
+])('says why %.60s does not open', (text, reason) => {
+  expect(() => deserialize(text, iconCatalogue)).toThrow(reason)
+})
+
+describe('identities', () => {
+  it('stay with the first waypoint that has them', () => {
+    const uuids = ['a', 'b', 'a', '', 'b'].map((t_uuid) => ({ ...at, t_uuid }))
+    const { waypoints } = open(uuids).route
+    expect(waypoints.map(({ t_uuid }) => t_uuid.slice(0, 9))).toEqual([
+      'a',
+      'b',
+      ...Array(3).fill('wpt_uuid_'),
+    ])
+    expect(new Set(waypoints.map(({ t_uuid }) => t_uuid)).size).toBe(5)
+    expect(warn).toHaveBeenCalledWith('[roadbook repair] reassigned 3 duplicate/missing waypoint UUID(s)')
+  })
+
+  it('tell the elements of a drawing apart', () => {
+    const text = { type: 'Text', text: 'x', eId: 'same' }
+    const [first, second] = open([{ ...at, notes: { elements: [text, text] } }]).route.waypoints[0]!.notes
+      .elements
+    expect(first!.eId).toBe('same')
+    expect(second!.eId).toHaveLength(36)
+  })
+})
+
+describe('repairs', () => {
+  it('reads positions that were kept as texts, and takes a missing one from the neighbour', () => {
+    const { route, skipped } = open([{ lat: '45.25', lon: '6e0 E', ele: 'high' }, { lat: 'x', lon: 7 }, at])
+    expect(route.waypoints.map(({ lat, lon, ele }) => [lat, lon, ele])).toEqual([
+      [45.25, 6, null],
+      [45.25, 6, null],
+      [45, 6, null],
+    ])
+    expect(skipped).toBeGreaterThan(0)
+  })
+
+  it('renews control markers from the catalogue, with their own options', () => {
+    const id = '0a1d95e6-3bef-45ff-b605-4f2bcf7735d9'
+    const icon = { id, name: 'Old name', folder: 'gone', options: { open: 300 }, eId: 'own' }
+    const markers = [icon, { id }, { id: 'unknown', name: 'Mine' }]
+    const { waypoints } = open(markers.map((waypointIcon) => ({ ...at, waypointIcon }))).route
+    const [own, bare, unknown] = waypoints.map(({ waypointIcon }) => waypointIcon!)
+    const record = iconCatalogue.findById(id)!
+    expect(own).toEqual({ ...record, options: { open: 300 }, eId: 'own' })
+    expect(bare!.options).toEqual(record.options)
+    expect(unknown).toMatchObject(iconCatalogue.MISSING_ICON)
+  })
+
+  it('completes the controls of road-rally roadbooks and asks for elevations again', () => {
+    const notes = (postRender: string, fields = {}) => ({
+      elements: [{ type: 'Icon', eId: postRender, postRender, ...fields }],
+    })
+    const points = [
+      { ...at, show: true, ele: 0, notes: notes('timeControl()') },
+      { ...at, show: false, ele: 0, notes: notes("finishSpecialStage('${ass}')") },
+      { ...at, notes: notes('timeControl()', { smartTag: 'pc', control_point: true }) },
+      { ...at, notes: notes('coordinatesBox()') },
+    ]
+    const { waypoints } = open(points, { current_style: 'road_rally' }).route
+    expect(waypoints.slice(0, 2).map(({ ele }) => ele)).toEqual([null, 0])
+    expect(open(points).route.waypoints[0]!.ele).toBe(0)
+    const controls = waypoints.map(({ notes: { elements } }) => elements[0])
+    expect(controls[0]).toMatchObject({ smartTag: 'tc', section_header_type: 'transit', control_point: true })
+    expect(controls[1]).toMatchObject({ smartTag: 'ass', control_point: true })
+    expect(controls[2]).toMatchObject({ smartTag: 'pc' })
+    expect(controls[3]).not.toHaveProperty('control_point')
+  })
+
+  it('takes older distance markers apart', () => {
+    const group = (etType: string, etDistanceIndex: number) => ({
+      type: 'Icon',
+      src: '/icons/x.svg',
+      eId: etType,
+      etGroup: true,
+      etType,
+      etDistanceIndex, // prettier-ignore
+    })
+    const elements = [group('capA', 1), group('icon', 2), group('capC', 3)]
+    const etSecondDistanceCapIcon = { type: 'capC', trackPointUUID: 'p' }
+    const [waypoint] = open([
+      { ...at, notes: { elements }, etFirstDistanceCapIcon: {}, etSecondDistanceCapIcon },
+    ]).route.waypoints
+    expect(waypoint!.etDistanceMarkers).toEqual([{ index: 2, type: 'capC', trackPointId: 'p' }])
+    expect(waypoint).not.toHaveProperty('etSecondDistanceCapIcon')
+    expect(
+      waypoint!.notes.elements.map(({ type, y, ...rest }) => [type, y, 'src' in rest && rest.src]),
+    ).toEqual([
+      ['Icon', undefined, '/icons/x.svg'],
+      ['Icon', 20, '/icons/x.svg'],
+      ['Text', 20, '${et_distance}'],
+      ['Text', 20, '${et_distance_cap}A'],
+      ['Icon', 51, '/icons/x.svg'],
+      ['Text', 51, '${et_distance}'],
+      ['Text', 51, '${et_distance_cap}C'],
+    ])
+  })
+})
+
+it('lets a file set neither a prototype nor what is worked out', () => {
+  const text = saved
+    .replace('"name": "Étape 3"', '"__proto__": {"polluted": true}, "t_totalDistance": 99')
+    .replace('"showSignalStrength"', '"t_distance": 1, "__proto__": {"show": true}, "x"')
+  const { route } = deserialize(text, iconCatalogue)
+  const [waypoint] = route.waypoints
+  const copies = [Object.assign({}, route), Object.assign({}, waypoint)]
+  for (const copy of copies) expect(Object.getPrototypeOf(copy)).toBe(Object.prototype)
+  expect([route.t_totalDistance, waypoint!.t_distance]).toEqual([undefined, undefined])
+})
+
+it('cuts off what is nested deeper than anybody could follow', () => {
+  const deep = '['.repeat(100_000) + ']'.repeat(100_000)
+  const { route } = deserialize(saved.replace('"kept": [', `"kept": [${deep},`), iconCatalogue)
+  expect(serialize(route).length).toBeLessThan(2 * saved.length)
 })

@@ -1,4 +1,4 @@
-import { complete, type Fields, type Form, list, number, record, scalar, sparseList, text } from './forms'
+import { type Fields, type Form, list, number, record, scalar, sparseList, text } from './forms'
 
 const point = record({ x: number, y: number }, 'x', 'y')
 const pathStep: Form = (step) => (Array.isArray(step) ? step : undefined)
@@ -82,34 +82,54 @@ export const elementFields = record({
   assetHash: text,
 })
 
-/** What a kind of element cannot be without. */
-const essentials: Partial<Record<string, () => Fields>> = {
-  Track: () => ({ roadIn: { handles: [] }, roadOut: { handles: [] } }),
-  Text: () => ({ text: '' }),
-  Line: () => ({ path: [] }),
-  ArrowDistance: () => ({ points: [] }),
-}
-
+/** An element with what its kind cannot be without. */
 const wholeElement: Form = (value, reading) => {
-  const fields = elementFields(value, reading) as Fields | undefined
-  if (!fields?.type) return undefined
-  const defaults = Object.hasOwn(essentials, fields.type as string) && essentials[fields.type as string]
-  if (defaults) complete(fields, defaults())
-  fields.eId ??= crypto.randomUUID()
-  return fields
+  const element = elementFields(value, reading) as Fields | undefined
+  if (!element?.type) return undefined
+  switch (element.type) {
+    case 'Track':
+      element.roadIn ??= { handles: [] }
+      element.roadOut ??= { handles: [] }
+      break
+    case 'Text':
+      element.text ??= ''
+      break
+    case 'Line':
+      element.path ??= []
+      break
+    case 'ArrowDistance':
+      element.points ??= []
+  }
+  return element
 }
 
-const elements = list(wholeElement)
+const elementList = list(wholeElement)
+
+/** A cell knows its elements by their identity, so each needs one of its own. */
+const elements: Form = (value, reading) => {
+  const mended = elementList(value, reading) as Fields[] | undefined
+  const seen = new Set<unknown>()
+  for (const element of mended ?? []) {
+    if (!element.eId || seen.has(element.eId)) element.eId = crypto.randomUUID()
+    seen.add(element.eId)
+  }
+  return mended
+}
 
 export const sign = record({ icon, text, fontSize: number })
 
-export const drawing = record({ elements })
+function drawingWith(members: Record<string, Form>): Form {
+  const form = record({ elements, ...members })
+  return (value, reading) => {
+    const drawing = form(value, reading) as Fields | undefined
+    if (drawing) drawing.elements ??= []
+    return drawing
+  }
+}
 
-export const notes = record({
-  elements,
-  sign,
-  backgroundImageUrl: text,
-})
+export const drawing = drawingWith({})
+
+export const notes = drawingWith({ sign, backgroundImageUrl: text })
 
 export const etMarkers = list(
   record({

@@ -29,27 +29,31 @@ export const text: Form = (value) => (typeof value === 'number' ? String(value) 
 
 const stringOnly = (value: unknown) => (typeof value === 'string' ? value : undefined)
 
+export const flag: Form = (value) => !!value
+
 /** A flag, or what older versions kept as a text or as a number. */
 export const scalar: Form = (value) => (typeof value === 'object' ? undefined : value)
 
-/** A member that holds nothing is as good as an absent one, and is written again as it was. */
-function mendMember(record: Fields, name: string, form: Form, reading: Reading): void {
-  const before = record[name]
-  if (before === null) return
-  const after = form(before, reading)
-  if (after === before) return
-  if (after === undefined) reading.skipped++
-  record[name] = after
+/** What is worked out from the rest, or could do harm: a member that only the program may set. */
+const forbidden: Form = () => undefined
+
+function formOfUnknown(name: string, form: Form): Form {
+  if (!isStored(name) || name === '__proto__') return forbidden
+  return isCoordinate(name) ? number : form
 }
 
-/** Also keeps out what a file could do harm with: a prototype, and values that are worked out. */
-function mendUnknownMember(record: Fields, name: string, form: Form, reading: Reading): void {
-  if (name === '__proto__') {
-    delete record[name]
-    reading.skipped++
-  } else if (isStored(name)) mendMember(record, name, isCoordinate(name) ? number : form, reading)
-  // Not deleted: a record that loses members is slow from then on.
-  else record[name] = undefined
+/** A member that holds nothing is as good as an absent one, and is written again as it was. */
+function mendMembers(record: Fields, forms: ReadonlyMap<string, Form>, others: Form, reading: Reading): void {
+  for (const name in record) {
+    const before = record[name]
+    if (before === null) continue
+    const form = forms.get(name) ?? formOfUnknown(name, others)
+    const after = form(before, reading)
+    if (after === before) continue
+    // Not deleted: a record that loses members is slow from then on.
+    record[name] = after
+    if (after === undefined && form !== forbidden) reading.skipped++
+  }
 }
 
 function mendItems(items: unknown[], form: Form, reading: Reading): unknown[] {
@@ -59,9 +63,11 @@ function mendItems(items: unknown[], form: Form, reading: Reading): unknown[] {
     if (mended === undefined) reading.skipped++
     else items[kept++] = mended
   }
-  items.length = kept
+  if (kept < items.length) items.length = kept
   return items
 }
+
+const NO_FORMS: ReadonlyMap<string, Form> = new Map()
 
 /** Deeper values would exhaust the stack of whoever walks through them. */
 const MAX_DEPTH = 64
@@ -84,7 +90,7 @@ function plainAt(depth: number): Form {
     if (Array.isArray(value)) return mendItems(value, inner, reading)
     const record = value as Fields
     if (record.dataType === 'Map') return readMap(record.value, inner, reading)
-    for (const name in record) mendUnknownMember(record, name, inner, reading)
+    mendMembers(record, NO_FORMS, inner, reading)
     return record
   }
 }
@@ -106,35 +112,32 @@ export function record(members: Record<string, Form>, ...required: string[]): Fo
   const forms = new Map(Object.entries(members))
   return (value, reading) => {
     if (!isRecord(value)) return undefined
-    for (const name in value) {
-      const form = forms.get(name)
-      if (form) mendMember(value, name, form, reading)
-      else mendUnknownMember(value, name, plain, reading)
-    }
-    return required.every((name) => value[name] != null) ? value : undefined
+    mendMembers(value, forms, plain, reading)
+    // A closure here would cost as much as the rest.
+    for (const name of required) if (value[name] == null) return undefined
+    return value
   }
-}
-
-/** Adds what the document cannot be without and the file lacks. */
-export function complete(fields: Fields, defaults: Fields): void {
-  for (const name in defaults) fields[name] ??= defaults[name]
 }
 
 /** A record whose members are all alike. */
 export function dictionary(form: Form): Form {
   return (value, reading) => {
     if (!isRecord(value)) return undefined
-    for (const name in value) mendUnknownMember(value, name, form, reading)
+    mendMembers(value, NO_FORMS, form, reading)
     return value
   }
 }
+
+const EMPTY_MAP: ReadonlyMap<unknown, unknown> = new Map()
 
 /** A map with texts as keys; one that cannot be read is an empty one. */
 export function textMap(form: Form): Form {
   return (value, reading) => {
     if (!isRecord(value)) return undefined
+    if (Array.isArray(value.value) && !value.value.length) return EMPTY_MAP
     const map = value instanceof Map ? value : readMap(value.value, form, reading)
     for (const key of map.keys()) if (typeof key !== 'string') map.delete(key)
-    return map
+    // Nearly every point of a track has an empty one.
+    return map.size ? map : EMPTY_MAP
   }
 }

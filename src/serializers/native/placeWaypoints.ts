@@ -1,8 +1,9 @@
 import type { Waypoint } from '../../model/types'
 import type { Reading } from './forms'
 
-function isPlaced({ lat, lon }: Waypoint): boolean {
-  return Math.abs(lat) <= 90 && Math.abs(lon) <= 360
+/** Also false for a position that the file lacks. */
+function isPlaced({ lat, lon }: Partial<Record<'lat' | 'lon', number | null>>): boolean {
+  return lat != null && lon != null && Math.abs(lat) <= 90 && Math.abs(lon) <= 360
 }
 
 /**

@@ -1,8 +1,10 @@
+import type { TulipDrawing } from '../../model/elements'
 import { getEmptyWaypoint } from '../../model/emptyWaypoint'
 import { drawing, etMarkers, icon, notes, oldEtSlot } from './elementForms'
 import {
   dictionary,
   type Fields,
+  flag,
   type Form,
   list,
   number,
@@ -12,6 +14,7 @@ import {
   text,
   textMap,
 } from './forms'
+import { untouchedTrack } from './untouchedTulip'
 
 const position = { lat: number, lng: number }
 
@@ -44,13 +47,16 @@ const sectionHeader = record({
   tcEnd: text,
 })
 
+const tulip: Form = (value, reading) =>
+  untouchedTrack(value as TulipDrawing) ? value : drawing(value, reading)
+
 const waypointFields = record({
   t_uuid: text,
   waypointid: number,
   lat: number,
   lon: number,
   ele: number,
-  show: scalar,
+  show: flag,
   showCoordinates: scalar,
   showHeading: scalar,
   showNumber: scalar,
@@ -60,7 +66,7 @@ const waypointFields = record({
   distanceTickMarkAngle: number,
   signalStrength: number,
   gravelLine: record({ top: scalar, bottom: scalar }),
-  tulip: drawing,
+  tulip,
   notes,
   organizerNotes: drawing,
   waypointIcon: icon,
@@ -81,17 +87,14 @@ const waypointFields = record({
 const waypoint: Form = (value, reading) => {
   const fields = waypointFields(value, reading) as Fields | undefined
   if (!fields) return undefined
-  fields.show = !!fields.show
-  fields.ele ??= null
+  fields.show ??= false
+  if (fields.ele === undefined) fields.ele = null
   fields.tulip ??= getEmptyWaypoint().tulip
-  fields.notes ??= {}
-  for (const cell of [fields.tulip, fields.notes, fields.organizerNotes] as (Fields | undefined | null)[])
-    if (cell) cell.elements ??= []
+  fields.notes ??= { elements: [] }
   return fields
 }
 
-/** The members of a version 4 roadbook. */
-export const routeForm = record({
+const routeFields = record({
   name: text,
   description: text,
   startlocation: text,
@@ -124,3 +127,12 @@ export const routeForm = record({
   safetyPlanWeb: record({ eventCode: text, url: text, publishedAt: text }),
   fiaEventDetails: dictionary(text),
 })
+
+/** A version 4 roadbook. */
+export const routeForm: Form = (value, reading) => {
+  const route = routeFields(value, reading) as Fields | undefined
+  if (!route) return undefined
+  for (const name of ['name', 'description', 'startlocation', 'endlocation']) route[name] ??= ''
+  route.current_style ??= 'cross_country'
+  return route
+}

@@ -1,7 +1,8 @@
-import type { RoadSegment, TulipDrawing } from '../../model/elements'
+import type { TulipDrawing } from '../../model/elements'
 import { getEmptyWaypoint } from '../../model/emptyWaypoint'
 import type { Waypoint } from '../../model/types'
-import { isStored, lineAt, memberOpening, memberText, storedText } from './storedText'
+import { lineAt, memberOpening, memberText, storedText } from './storedText'
+import { untouchedTrack } from './untouchedTulip'
 
 /** Depth of a waypoint in the file: route, list, waypoint. */
 const DEPTH = 3
@@ -18,36 +19,15 @@ interface WaypointText {
 /** An edit puts another record into the route, so a record's text holds as long as the record. */
 const texts = new WeakMap<Waypoint, WaypointText>()
 
-/** Most points of a track were never drawn on; but for the track's `eId` their tulips read the same. */
 const untouchedTulip = (() => {
   const { tulip } = getEmptyWaypoint()
   const [before, after] = storedText(tulip, DEPTH + 1).split(tulip.elements[0]!.eId)
   return { before: before!, after: after! }
 })()
 
-function hasOnly(record: object, members: readonly string[]): boolean {
-  let next = 0
-  for (const member in record) {
-    if (member === members[next]) next++
-    else if (isStored(member)) return false
-  }
-  return next === members.length
-}
-
-function isUntouched(half: RoadSegment | undefined): boolean {
-  return half?.handles?.length === 0 && half.z === 0 && hasOnly(half, ['handles', 'z'])
-}
-
 function tulipText(tulip: TulipDrawing): string {
-  const track = tulip?.elements?.length === 1 ? tulip.elements[0]! : undefined
-  const untouched =
-    track?.type === 'Track' &&
-    track.z === 0 &&
-    isUntouched(track.roadIn) &&
-    isUntouched(track.roadOut) &&
-    hasOnly(track, ['type', 'roadIn', 'roadOut', 'z', 'eId']) &&
-    hasOnly(tulip, ['elements'])
-  if (!untouched) return storedText(tulip, DEPTH + 1)
+  const track = untouchedTrack(tulip)
+  if (!track) return storedText(tulip, DEPTH + 1)
   return untouchedTulip.before + storedText(track.eId).slice(1, -1) + untouchedTulip.after
 }
 

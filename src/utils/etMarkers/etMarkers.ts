@@ -51,9 +51,10 @@ export function withEtMarkers<T extends EtBearer>(waypoint: T, markers: EtMarker
 
 /** Brings a waypoint as an older version stored it to the present form. */
 export function migrateWaypointEtMarkers<T extends EtBearer>(waypoint: T): T {
+  const { etDistanceMarkers, etFirstDistanceCapIcon: first, etSecondDistanceCapIcon: second } = waypoint
+  if (!etDistanceMarkers && !first && !second) return waypoint
   const markers = getEtMarkers(waypoint)
-  if (waypoint.etDistanceMarkers || markers.length)
-    return withEtMarkers(waypoint, markers.map(normalizeEtMarker))
+  if (markers.length || etDistanceMarkers) return withEtMarkers(waypoint, markers.map(normalizeEtMarker))
   const { etFirstDistanceCapIcon: _first, etSecondDistanceCapIcon: _second, ...rest } = waypoint
   return rest as T
 }

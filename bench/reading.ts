@@ -1,0 +1,18 @@
+import { deserialize } from '@/serializers/native/deserialize'
+import { serialize } from '@/serializers/native/serialize'
+import { iconCatalogue } from '../test/fixtures/iconCatalogue'
+import { makeRoute } from '../test/fixtures/makeRoute'
+import type { RatioFigure } from './shared/figure'
+
+const figure: RatioFigure = {
+  name: 'reading a file’s text / JSON.parse',
+  limit: 1.5,
+  prepare() {
+    const text = serialize(makeRoute({ points: 50_000, waypoints: 500 }))
+    return {
+      bare: () => JSON.parse(text),
+      ours: () => deserialize(text, iconCatalogue),
+    }
+  },
+}
+export default figure

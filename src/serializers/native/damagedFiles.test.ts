@@ -1,0 +1,83 @@
+import { readFileSync } from 'node:fs'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { iconCatalogue } from '../../../test/fixtures/iconCatalogue'
+import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
+import { FORMATS } from '../../model/formats'
+import { recalculateDistances } from '../../utils/recalculation/recalculate'
+import { deserialize } from './deserialize'
+import { serialize } from './serialize'
+
+const ROUNDS = Number(process.env.FUZZ_ROUNDS ?? 40)
+
+const fixture = (version: number) =>
+  readFileSync(new URL(`../../../test/fixtures/roadbooks/version${version}.vl2`, import.meta.url), 'utf8')
+
+const sources = [
+  ...FORMATS.map((format) => serialize(makeRoute({ points: 12, waypoints: 6, format }))),
+  ...[1, 2, 3, 4].map(fixture),
+]
+
+const JUNK = [
+  null,
+  true,
+  0,
+  -1,
+  1e308,
+  '',
+  'NaN',
+  '12px',
+  [],
+  {},
+  [[]],
+  [null],
+  { x: 1 },
+  { dataType: 'Map' },
+]
+
+type Holder = Record<string, unknown>
+
+function holders(value: unknown, found: Holder[] = []): Holder[] {
+  if (typeof value !== 'object' || value === null) return found
+  found.push(value as Holder)
+  for (const member of Object.values(value)) holders(member, found)
+  return found
+}
+
+/** Puts wrong values into the document, and members where they do not belong. */
+function damage(text: string, random: () => number): string {
+  const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
+  const file = JSON.parse(text) as Holder
+  const all = holders(file.route)
+  for (let wounds = 1 + random() * 4; wounds > 0; wounds--) {
+    const holder = pick(all)
+    const name = pick(Object.keys(holder).concat(random() < 0.1 ? 'elements' : []))
+    if (name !== undefined) holder[name] = random() < 0.2 ? structuredClone(pick(all)) : pick(JUNK)
+  }
+  return JSON.stringify(file)
+}
+
+beforeEach(() => void vi.spyOn(console, 'warn').mockImplementation(() => {}))
+
+it.each(sources.map((text, index) => [index, text] as const))(
+  'opens what is left of damaged file %i, or says why not',
+  (index, text) => {
+    const random = randomNumbers(Number(process.env.FUZZ_SEED ?? 1) * 100 + index)
+    for (let round = 0; round < ROUNDS; round++) {
+      const damaged = damage(text, random)
+      let opened
+      try {
+        opened = deserialize(damaged, iconCatalogue)
+      } catch (error) {
+        expect((error as Error).message, damaged).toMatch(/roadbook|JSON/)
+        continue
+      }
+      try {
+        const saved = serialize(opened.route)
+        expect(serialize(deserialize(saved, iconCatalogue).route)).toBe(saved)
+        recalculateDistances(opened.route, { translate: (words) => words, organizerSuite: true })
+      } catch (error) {
+        throw new Error(`Round ${round}: ${damaged}`, { cause: error })
+      }
+    }
+  },
+)
