@@ -46,16 +46,16 @@ test('radii are checked, saved in one step and dropped by Escape', async ({ prog
   await expect(open).toHaveValue('500')
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect(dialog).toHaveCount(0)
-  expect(await radii(page)).toEqual({ open: 500, clear: 500 })
+  await expect.poll(() => radii(page)).toEqual({ open: 500, clear: 500 })
 
   await program.clickMenuId('undo')
-  expect(await radii(page)).toEqual({ open: 300, clear: 200 })
+  await expect.poll(() => radii(page)).toEqual({ open: 300, clear: 200 })
   await program.clickMenuId('waypoint-properties')
   await expect(open).toHaveValue('300')
   await page.keyboard.type('400')
   await page.keyboard.press('Escape')
   await expect(dialog).toHaveCount(0)
-  expect(await radii(page)).toEqual({ open: 300, clear: 200 })
+  await expect.poll(() => radii(page)).toEqual({ open: 300, clear: 200 })
 })
 
 test('a time control gets its zones and the time that goes with them, by keyboard', async ({ page }) => {
@@ -78,13 +78,15 @@ test('a time control gets its zones and the time that goes with them, by keyboar
   await time.fill('1:10')
   await press('Save')
   await expect(dialog).toHaveCount(0)
-  expect(await drawnOptions(page)).toEqual({
-    zones: [
-      { type: 'regroup', direction: 'in' },
-      { type: 'service', direction: 'out' },
-    ],
-    timeAllowed: 70,
-  })
+  await expect
+    .poll(() => drawnOptions(page))
+    .toEqual({
+      zones: [
+        { type: 'regroup', direction: 'in' },
+        { type: 'service', direction: 'out' },
+      ],
+      timeAllowed: 70,
+    })
 })
 
 test('a code always leads to the address beside it', async ({ program, page }) => {
@@ -103,10 +105,12 @@ test('a code always leads to the address beside it', async ({ program, page }) =
   await address.fill('https://rally.example/a')
   await page.keyboard.press('Enter')
   await expect(dialog).toHaveCount(0)
-  expect(await drawnOptions(page)).toEqual({
-    url: 'https://rally.example/a',
-    src: expect.stringMatching(/^data:image\/png/) as unknown,
-  })
+  await expect
+    .poll(() => drawnOptions(page))
+    .toEqual({
+      url: 'https://rally.example/a',
+      src: expect.stringMatching(/^data:image\/png/) as unknown,
+    })
   await program.clickMenuId('undo')
-  expect(await drawnOptions(page)).toEqual({ url: '' })
+  await expect.poll(() => drawnOptions(page)).toEqual({ url: '' })
 })
