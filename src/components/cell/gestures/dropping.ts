@@ -2,12 +2,12 @@ import type { Canvas } from 'fabric'
 import { settings } from '@/configs/settings'
 import { emitter } from '@/emitter'
 import type { IconElement, Point } from '../../../model/elements'
+import { catalogue, isTerrainIcon } from '../../../model/icons/catalogue'
 import type { IconRecord } from '../../../model/icons/iconRecord'
 import { addElements, elementsOf } from '../../../utils/drawingEdits/elements'
 import { dropIcon } from '../../../utils/drawingEdits/dropIcon'
 import { needsPropertiesForItinerary } from '../../../utils/itinerary/controlEditFields'
 import { generateBrandedQr } from '../../qr/generateBrandedQr'
-import { findIcon, isTerrainIcon } from '../catalogue'
 import type { DrawingCell } from '../DrawingCell'
 import { keepAmongMyIcons } from '../myIcons'
 import { pictureOfFile } from '../pictures'
@@ -117,7 +117,11 @@ async function dropRecord(
   cell.edit((waypoint) => {
     const { scene } = cell
     if (!scene) return waypoint
-    const dropped = dropIcon(waypoint, { record, pointer: at, grab }, { ...scene, findIcon, isTerrainIcon })
+    const dropped = dropIcon(
+      waypoint,
+      { record, pointer: at, grab },
+      { ...scene, findIcon: catalogue.findById, isTerrainIcon },
+    )
     eId = dropped.eId
     cell.toSelect = eId ? [eId] : []
     return dropped.arranges === false ? dropped.waypoint : arranged(cell, dropped.waypoint)

@@ -1,11 +1,11 @@
 import { platform } from '@/api/platformAPI'
+import { catalogue } from '@/model/icons/catalogue'
 import type { Route } from '@/model/types'
 import { deserialize as readKml } from '@/serializers/kml/deserialize'
 import { deserialize as readNative } from '@/serializers/native/deserialize'
 import { deserialize as readGpx } from '@/serializers/openrally/deserialize'
 import type { ImportPrefs } from '@/types/importPrefs'
 import { decodeText } from '@/utils/files/decodeText'
-import { iconCatalogue } from './iconCatalogue'
 
 /** The endings of all files that can be opened. */
 export const READABLE_TYPES = ['vl2', 'gpx', 'kml', 'kmz', 'json']
@@ -46,7 +46,7 @@ export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<R
 
 function readRoadbookFile(text: string): ReadRoadbook {
   try {
-    return readNative(text, iconCatalogue)
+    return readNative(text, catalogue)
   } catch (error) {
     if (isFiaDataset(text)) throw new Error('FIA Rally Dataset files are not supported in this version')
     throw error

@@ -1,6 +1,5 @@
 import { notesWidthFor } from '../../../formatGeometry'
-import manifest from '../../../icon_manifest.json'
-import type { IconRecord } from '../../../model/icons/iconRecord'
+import { catalogue } from '../../../model/icons/catalogue'
 import {
   removeETDistanceCapIconsCommand,
   setETDistanceCapIconsCommand,
@@ -9,13 +8,10 @@ import type { EtArtwork } from '../../../utils/etMarkers/etElements'
 import type { MutationTree } from '../../store'
 import type { EtMarkerMutations, RoadbookState } from '../types'
 
-function artwork(): EtArtwork {
-  const icons = (manifest.icons as IconRecord[]).filter(({ disabled }) => !disabled)
-  return {
-    glyph: icons.find(({ double_note }) => double_note),
-    cap: icons.find(({ cap_type }) => cap_type === 'cap'),
-  }
-}
+const artwork = (): EtArtwork => ({
+  glyph: catalogue.findByProp('double_note', true),
+  cap: catalogue.findByProp('cap_type', 'cap'),
+})
 
 export const etMarkerMutations: MutationTree<RoadbookState, EtMarkerMutations> = {
   setETDistanceCapIcons({ commandHistory, roadbook, selectedWptId }, { trackPointId, type }) {

@@ -1,0 +1,19 @@
+import manifest from '../../icon_manifest.json'
+import { indexIcons } from './iconIndex'
+import type { IconManifest, IconTabGroup } from './iconRecord'
+
+const { icons, tab_groups } = manifest as unknown as IconManifest
+
+/** The icons that come with the program. */
+export const catalogue = indexIcons(icons)
+
+/** The tabs of the palette that the program brings, in their order. */
+export const tabGroups: readonly IconTabGroup[] = tab_groups
+
+const TERRAIN_TAB = '517873db-6539-4e82-b72d-2b3bf392cbb4'
+const terrain = new Set(tab_groups.find(({ id }) => id === TERRAIN_TAB)?.icons.map(({ id }) => id))
+
+/** Terrain icons can be drawn larger on tulips. */
+export function isTerrainIcon(id: string): boolean {
+  return terrain.has(id)
+}

@@ -1,0 +1,66 @@
+import missingIcon from '../../../resources/pictures/missing-icon.png?inline'
+import type { IconCatalogue } from '../iconCatalogue'
+import type { IconRecord } from './iconRecord'
+
+/** Stands in for an icon that cannot be found. */
+export const MISSING_ICON: IconRecord = { id: '', name: '', src: missingIcon, w: 50, h: 50 }
+
+export interface IconIndex extends IconCatalogue {
+  /** The first icon in use that stands for this GPX element, such as "danger" with the text "2". */
+  findByTag(element: string, text?: string): IconRecord | undefined
+}
+
+/** What an icon is, by the first of its GPX templates; the others are companions. */
+const LEADING_TAG = /^\s*<\s*(?:\w+:)?(\w+)[^>]*>([^<]*)/
+
+function tagKeys({ gpx_tags }: IconRecord): string[] {
+  const [, element, text] = LEADING_TAG.exec(gpx_tags ?? '') ?? []
+  return element ? [element, `${element}>${text}`] : []
+}
+
+/** The first icon for each key; a retired one only where no icon in use has the key. */
+function firstByKey<K>(icons: readonly IconRecord[], keysOf: (icon: IconRecord) => K[]): Map<K, IconRecord> {
+  const first = new Map<K, IconRecord>()
+  for (const isRetired of [false, true])
+    for (const icon of icons) {
+      if ((icon.disabled === true) !== isRetired) continue
+      for (const key of keysOf(icon)) if (!first.has(key)) first.set(key, icon)
+    }
+  return first
+}
+
+/** Looks icons up by any field. Each field is gone through once, when it is first asked for. */
+export function indexIcons(icons: readonly IconRecord[]): IconIndex {
+  const byField = new Map<keyof IconRecord, Map<unknown, IconRecord>>()
+  let byTag: Map<string, IconRecord> | undefined
+
+  const findByProp: IconCatalogue['findByProp'] = (field, value) => {
+    if (value === undefined) return undefined
+    let index = byField.get(field)
+    if (!index) byField.set(field, (index = firstByKey(icons, (icon) => [icon[field]])))
+    return index.get(value)
+  }
+  const findById = (id: string) => findByProp('id', id)
+
+  return {
+    findById,
+    findByProp,
+    findByTag(element, text) {
+      byTag ??= firstByKey(icons, tagKeys)
+      return byTag.get(text === undefined ? element : `${element}>${text}`)
+    },
+    resolveSupercededBy(icon) {
+      const seen = new Set<IconRecord>()
+      let newest = icon
+      while (newest?.superceded_by && !seen.has(newest)) {
+        seen.add(newest)
+        newest = findById(newest.superceded_by) ?? newest
+      }
+      return newest
+    },
+    iconsByLegacyId: new Map(
+      icons.flatMap((icon) => (icon.legacy_id === undefined ? [] : [[icon.legacy_id, icon]])),
+    ),
+    MISSING_ICON,
+  }
+}
