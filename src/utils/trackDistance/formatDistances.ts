@@ -1,0 +1,32 @@
+import { KM_PER_MILE } from '../../constants'
+import type { Units } from '../../model/types'
+import type { Side } from './perpendicularOffset'
+import { MIN_OFFSET_DISPLAY_THRESHOLD_METERS, type TrackDistanceResult } from './trackDistances'
+
+/** A measurement as it is shown. */
+export interface FormattedDistances {
+  fromStart: string
+  fromPrev: string
+  toFinish: string
+  /** "15m LEFT"; null on the track. */
+  offset: string | null
+}
+
+export const metresPerUnit = (units: Units): number => (units === 'statute' ? KM_PER_MILE * 1000 : 1000)
+
+export function formatDistance(metres: number, units: Units): string {
+  return `${(metres / metresPerUnit(units)).toFixed(2)} ${units === 'statute' ? 'mi' : 'km'}`
+}
+
+export function formatOffset(metres: number, side: Side | null): string | null {
+  return side && metres >= MIN_OFFSET_DISPLAY_THRESHOLD_METERS ? `${Math.round(metres)}m ${side}` : null
+}
+
+export function getFormattedDistances(result: TrackDistanceResult, units: Units): FormattedDistances {
+  return {
+    fromStart: formatDistance(result.distanceFromStartMeters, units),
+    fromPrev: formatDistance(result.distanceFromPrevMeters, units),
+    toFinish: formatDistance(result.distanceToFinishMeters, units),
+    offset: formatOffset(result.perpendicularOffsetMeters, result.offsetDirection),
+  }
+}

@@ -1,0 +1,63 @@
+import type { LatLng } from '../../model/types'
+import { haversineDistance } from './haversineDistance'
+import type { TrackCoordinates } from './trackCoordinates'
+
+export type Side = 'LEFT' | 'RIGHT'
+
+/** Where a point lies beside the track. */
+export interface TrackOffset {
+  metres: number
+  /** The point of the track at which the nearest segment starts. */
+  index: number
+  /** Position on that segment, from 0 to 1. */
+  t: number
+  /** Seen in the direction of travel; null on the line itself. */
+  side: Side | null
+  /** The nearest position on the track; null when there is no track. */
+  projection: LatLng | null
+}
+
+/** Square degrees. */
+const ON_THE_LINE = 1e-10
+
+function determineSide(point: LatLng, start: LatLng, end: LatLng): Side | null {
+  const cross =
+    (end.lng - start.lng) * (point.lat - start.lat) - (end.lat - start.lat) * (point.lng - start.lng)
+  if (Math.abs(cross) < ON_THE_LINE) return null
+  return cross > 0 ? 'LEFT' : 'RIGHT'
+}
+
+const HALF_RADIANS = Math.PI / 360
+
+/** Measures a point against the nearest segment of the track; of two at the same distance, the first. */
+export function perpendicularOffset(point: LatLng, { lats, lons }: TrackCoordinates): TrackOffset {
+  const { lat, lng } = point
+  const cosLat = Math.cos(lat * 2 * HALF_RADIANS)
+  const nearest = { index: 0, t: 0, lat: lats[0] ?? lat, lng: lons[0] ?? lng }
+  /** Grows with the great-circle distance, and is quicker to have. */
+  let least = Infinity
+  for (let i = 0; i + 1 < lats.length; i++) {
+    const startLat = lats[i]!
+    const startLon = lons[i]!
+    const north = lats[i + 1]! - startLat
+    const east = lons[i + 1]! - startLon
+    const squared = north * north + east * east
+    const along = squared && ((lat - startLat) * north + (lng - startLon) * east) / squared
+    const t = along < 0 ? 0 : along > 1 ? 1 : along
+    // The end itself, without the rounding of a sum: neighbours meet there.
+    const nearLat = t === 1 ? lats[i + 1]! : startLat + t * north
+    const nearLon = t === 1 ? lons[i + 1]! : startLon + t * east
+    const sinLat = Math.sin((nearLat - lat) * HALF_RADIANS)
+    const sinLon = Math.sin((nearLon - lng) * HALF_RADIANS)
+    const separation = sinLat * sinLat + cosLat * Math.cos(nearLat * 2 * HALF_RADIANS) * sinLon * sinLon
+    if (separation >= least) continue
+    least = separation
+    Object.assign(nearest, { index: i, t, lat: nearLat, lng: nearLon })
+  }
+  if (!lats.length) return { metres: 0, index: 0, t: 0, side: null, projection: null }
+  const { index, t, ...projection } = nearest
+  const start = { lat: lats[index]!, lng: lons[index]! }
+  const side =
+    lats.length > 1 ? determineSide(point, start, { lat: lats[index + 1]!, lng: lons[index + 1]! }) : null
+  return { metres: haversineDistance(point, projection), index, t, side, projection }
+}

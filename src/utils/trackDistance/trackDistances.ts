@@ -1,0 +1,82 @@
+import type { LatLng, Waypoint } from '../../model/types'
+import { perpendicularOffset, type Side } from './perpendicularOffset'
+import { getTrackCoordinates, type TrackCoordinates } from './trackCoordinates'
+
+/** Where a point lies along the track and beside it. Distances are metres. */
+export interface TrackDistanceResult {
+  distanceFromStartMeters: number
+  /** From the roadbook entry before the point. */
+  distanceFromPrevMeters: number
+  distanceToFinishMeters: number
+  perpendicularOffsetMeters: number
+  /** Null on the track, or too close to it for a side. */
+  offsetDirection: Side | null
+  totalTrackLengthMeters: number
+  /** Counts the points that have a position. */
+  nearestWaypointIndex: number
+  projectionPoint: LatLng | null
+}
+
+const NO_TRACK: TrackDistanceResult = {
+  distanceFromStartMeters: 0,
+  distanceFromPrevMeters: 0,
+  distanceToFinishMeters: 0,
+  perpendicularOffsetMeters: 0,
+  offsetDirection: null,
+  totalTrackLengthMeters: 0,
+  nearestWaypointIndex: 0,
+  projectionPoint: null,
+}
+
+/** From here on a point lies beside the track, not on it. */
+export const MIN_OFFSET_DISPLAY_THRESHOLD_METERS = 5
+
+/** So close behind an entry, in shares of a segment, a point is still measured from the entry before it. */
+const START_OF_SEGMENT = 0.01
+
+/** Metres from the start to the last entry up to this index; undefined when there is none on the track. */
+function distanceOfEntry(
+  waypoints: readonly Waypoint[],
+  upTo: number,
+  { waypointIndices, distances }: TrackCoordinates,
+): number | undefined {
+  let index = upTo
+  while (index >= 0 && !waypoints[index]!.show) index--
+  const point = waypointIndices.indexOf(index)
+  return distances[point]
+}
+
+/** Measures any position against the route's track. Quick enough for every move of the pointer. */
+export function calculateTrackDistances(point: LatLng, waypoints: readonly Waypoint[]): TrackDistanceResult {
+  const track = getTrackCoordinates(waypoints)
+  const { distances, waypointIndices } = track
+  if (!distances.length) return { ...NO_TRACK }
+  const { index, t, metres, side, projection } = perpendicularOffset(point, track)
+  const total = distances.at(-1)!
+  const before = distances[index]!
+  const fromStart = before + t * ((distances[index + 1] ?? before) - before)
+
+  const start = waypointIndices[index]!
+  const entry = distanceOfEntry(waypoints, t < START_OF_SEGMENT && start > 0 ? start - 1 : start, track)
+  return {
+    distanceFromStartMeters: fromStart,
+    distanceFromPrevMeters: entry === undefined ? 0 : Math.max(0, fromStart - entry),
+    distanceToFinishMeters: Math.max(0, total - fromStart),
+    perpendicularOffsetMeters: metres,
+    offsetDirection: metres < MIN_OFFSET_DISPLAY_THRESHOLD_METERS ? null : side,
+    totalTrackLengthMeters: total,
+    nearestWaypointIndex: index,
+    projectionPoint: projection,
+  }
+}
+
+/** Measures a waypoint of the route. */
+export function calculateWaypointDistances(
+  index: number,
+  waypoints: readonly Waypoint[],
+): TrackDistanceResult {
+  const waypoint = waypoints[index]
+  return waypoint
+    ? calculateTrackDistances({ lat: waypoint.lat, lng: waypoint.lon }, waypoints)
+    : { ...NO_TRACK }
+}
