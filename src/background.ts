@@ -8,6 +8,7 @@ import { registerCredentialHandlers } from './main-handlers/credentialHandlers'
 import { registerDialogHandlers } from './main-handlers/dialogHandlers'
 import { registerFileSystemHandlers } from './main-handlers/fileSystemHandlers'
 import { readInstallation } from './main-handlers/installation'
+import { registerIconLibrary } from './main-handlers/iconLibrary'
 import { registerLanguage } from './main-handlers/language'
 import { buildDockMenu, registerActivation } from './main-handlers/macDock'
 import { registerMenu } from './main-handlers/menu'
@@ -56,6 +57,7 @@ export function startCore(desktop: Runtime): void {
   registerPDFHandlers(runtime, confinement)
   registerZipHandlers(runtime, confinement)
   registerCredentialHandlers(runtime)
+  const servePicture = registerIconLibrary(runtime)
 
   registerLanguage(core)
   registerNotices(runtime)
@@ -67,7 +69,7 @@ export function startCore(desktop: Runtime): void {
   const takeEarlyFile = registerOpenedFiles(core)
 
   void app.whenReady().then(() => {
-    registerAppProtocol(runtime, join(app.getAppPath(), 'dist', 'page'))
+    registerAppProtocol(runtime, join(app.getAppPath(), 'dist', 'page'), servePicture)
     app.setAppUserModelId(app.getName())
     buildDockMenu(core)
     stageAutosavesForRecovery(app.getPath('userData'))

@@ -118,6 +118,17 @@ export const CREDENTIAL_CHANNELS = {
   DELETE: 'platform:credentials:delete',
 } as const
 
+export const ICON_CHANNELS = {
+  LIST: 'platform:icons:list',
+  ADD: 'platform:icons:add',
+  APPEND: 'platform:icons:append',
+  REMOVE: 'platform:icons:remove',
+  REARRANGE: 'platform:icons:rearrange',
+} as const
+export const ICON_SYNC_CHANNELS = {
+  PICTURE_SYNC: 'platform:icons:pictureSync',
+} as const
+
 export const PREFERENCES_CHANNELS = {
   READ_SYNC: 'platform:preferences:readSync',
 } as const
@@ -217,6 +228,8 @@ export interface CoreMessages {
   'show-property-pane': []
   'show-toast': [toast: ToastRequest]
   'update-menu': []
+  /** The user's icons are no longer the same; some window may have changed them. */
+  'icons-changed': []
   'language-changed': [locale: string]
   'set-map-source': [request: MapSourceRequest]
   'remove-custom-tile-layer': [layerId: string]

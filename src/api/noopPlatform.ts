@@ -57,6 +57,7 @@ export function createNoopPlatformAPI(): PlatformAPI {
     pdf: {},
     telemetry: {},
     zip: {},
+    icons: { list: async () => [], pictureSync: () => null },
     preferences: { readSync: () => null },
     credentials: { get: async () => null, set: nothing, delete: nothing },
     osPlatform: typeof process === 'undefined' ? '' : process.platform,

@@ -1,5 +1,6 @@
 import type { ViewConfig } from '@/configs/preferences'
 import type { Settings } from '@/configs/settings'
+import type { IconRecord } from '@/model/icons/iconRecord'
 import type { CoreMessages, FeatureRequests, PageMessages } from './channels'
 import { createNoopPlatformAPI } from './noopPlatform'
 
@@ -278,6 +279,24 @@ export interface CredentialRequests {
   delete(name: string): Promise<void>
 }
 
+/** The user's own icons, which all windows share; the core is their only writer. */
+export interface IconRequests {
+  /** Folder by folder. `src` is an address for the page to show, not the picture itself. */
+  list(): Promise<IconRecord[]>
+  /** Gives the icons as kept: one already there stands in for the same picture in the same folder. */
+  add(icons: IconRecord[]): Promise<IconRecord[]>
+  /** Adds icons as they are, also those that are there already. */
+  append(icons: IconRecord[]): Promise<void>
+  remove(id: string, folder: string): Promise<void>
+  /** Moves an icon next to another one, or to the end of a folder. */
+  rearrange(id: string, ontoId: string | null, folder: string): Promise<void>
+}
+
+export interface SyncIconRequests {
+  /** The picture itself, as data. */
+  pictureSync(id: string): string | null
+}
+
 export interface StoredPreferences {
   /** Known keys with sound values, and only those that were stored. */
   preferences: Partial<ViewConfig>
@@ -305,6 +324,7 @@ export interface PlatformAPI {
   zip: ZipRequests
   credentials: CredentialRequests
   preferences: PreferencesRequests
+  icons: IconRequests & SyncIconRequests
   /** "win32", "darwin", "linux", or an empty text. */
   osPlatform: string
 }

@@ -26,11 +26,18 @@ const CONTENT_TYPES: Record<string, string> = {
 
 /**
  * Serves the pages' own scheme: the built page, and the program's pictures under their kind, such as
- * "/icons/12.svg". The address's host plays no part.
+ * "/icons/12.svg". The address's host plays no part. What the user keeps, `serveOwn` answers for.
  */
-export function registerAppProtocol({ app, protocol }: Runtime, pageFolder: string): void {
+export function registerAppProtocol(
+  { app, protocol }: Runtime,
+  pageFolder: string,
+  serveOwn: (path: string) => Promise<Response | null>,
+): void {
   protocol.handle('app', async (request) => {
-    const path = decodeURIComponent(new URL(request.url).pathname).replace(/^\/+/, '') || 'index.html'
+    const { pathname } = new URL(request.url)
+    const own = await serveOwn(pathname)
+    if (own) return own
+    const path = decodeURIComponent(pathname).replace(/^\/+/, '') || 'index.html'
     const folder = isResourceKind(path.split('/')[0]) ? app.resourcesPath : pageFolder
     const file = pathInside(resolve(folder), path)
     if (!file) return new Response('Forbidden', { status: 403 })

@@ -2,8 +2,9 @@ import type { ProgramStore } from '..'
 import { platform } from '@/api/platformAPI'
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
+import { MY_ICONS } from '@/model/icons/myIcons'
 import type { ActionTree } from '../store'
-import { iconLibrary, reloadIconTabs } from './iconLibrary'
+import { addIconFile, exportMyIconTab, importIconLibrary, reloadIconTabs } from './iconLibrary'
 import type { ViewActions } from './types'
 
 const ICON_SET = { name: 'Velmora JSON', extensions: ['json'] }
@@ -33,32 +34,34 @@ export const viewActions: ActionTree<ProgramStore, Omit<ViewActions, 'overlayFil
     view.overlayFiles = []
   },
 
-  refreshIconLibrary({ state: { view } }) {
-    setTimeout(() => reloadIconTabs(view), 500)
-  },
-  async addCustomIcon(store, folderId = '__MY_ICONS') {
-    const { filepath } = store.state.roadbook
+  refreshIconLibrary: ({ state: { view } }) => reloadIconTabs(view),
+  async addCustomIcon({ state: { roadbook } }, folderId = MY_ICONS) {
+    const { filepath } = roadbook
     await platform.window.focus()
     const paths = await platform.dialog.showOpenDialog({
       defaultPath: filepath ? platform.fileSystem.dirname(filepath) : platform.app.getPathSync('home'),
       properties: ['openFile', 'multiSelections'],
       filters: [{ name: t('Supported Icon Formats'), extensions: ['png', 'jpg', 'jpeg', 'gif', 'svg'] }],
     })
-    const icons = await iconLibrary().addIconFile(paths ?? [], t, folderId)
-    void store.dispatch('refreshIconLibrary')
-    return icons
+    return addIconFile(paths, folderId)
   },
-  async importIcons(store) {
+  async importIcons() {
     await platform.window.focus()
     const paths = await platform.dialog.showOpenDialog({
       defaultPath: platform.app.getPathSync('downloads'),
       properties: ['openFile'],
       filters: [ICON_SET],
     })
-    if (paths?.length !== 1) return
-    await iconLibrary().importIconLibrary(paths[0]!, t, store.state.view.folderNames)
-    void store.dispatch('refreshIconLibrary')
-    toast.success(t('Icon Library Imported Successfully'))
+    if (paths.length !== 1) return
+    try {
+      const refused = await importIconLibrary(paths[0]!)
+      toast.success(t('Icon Library Imported Successfully'))
+      if (refused)
+        toast.warning(t('Icons left out because their pictures cannot be used: {count}', { count: refused }))
+    } catch (error) {
+      console.error('Icons not imported', error)
+      toast.error(t('Could Not Import the Icon Library'))
+    }
   },
   async exportIcons() {
     await platform.window.focus()
@@ -68,7 +71,12 @@ export const viewActions: ActionTree<ProgramStore, Omit<ViewActions, 'overlayFil
       filters: [ICON_SET],
     })
     if (!path) return
-    await iconLibrary().exportMyIconTab(path)
-    toast.success(t('Icon Library Exported Successfully'))
+    try {
+      await exportMyIconTab(path)
+      toast.success(t('Icon Library Exported Successfully'))
+    } catch (error) {
+      console.error('Icons not exported', error)
+      toast.error(t('Could Not Export the Icon Library'))
+    }
   },
 }

@@ -58,8 +58,7 @@ export const preferenceMutations: MutationTree<ViewState, PreferenceMutations> =
     void restoreToken(state)
 
     if (state.autoTulipVectorOnly) state.showDigitalRoads = true
-    reloadIconTabs(state)
-    setTimeout(() => reloadIconTabs(state), 50)
+    void reloadIconTabs(state)
   },
   saveState: writePreferences,
   disableStatePersistence: stopWritingPreferences,
@@ -71,7 +70,7 @@ export const preferenceMutations: MutationTree<ViewState, PreferenceMutations> =
     noteStoredPreferences(state, keys)
     if (state.user && token) state.user.authentication_token = token
     else void restoreToken(state)
-    if (keys.includes('folderNames')) reloadIconTabs(state)
+    if (keys.includes('folderNames')) void reloadIconTabs(state)
   },
 
   setLayout(state, layout) {
@@ -108,7 +107,7 @@ export const preferenceMutations: MutationTree<ViewState, PreferenceMutations> =
   setLanguage(state, language) {
     spokenLanguage.value = language
     state.language = language
-    reloadIconTabs(state)
+    void reloadIconTabs(state)
     writePreferencesSoon(state)
   },
   setMapAndRoadBookLanguage(state, language) {

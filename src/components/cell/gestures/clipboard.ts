@@ -51,7 +51,7 @@ async function pastePicture(cell: DrawingCell, at = CORNER): Promise<void> {
   const src = await platform.clipboard.readImage()
   if (!src) return
   addPicture(cell, src, at)
-  await keepAmongMyIcons(cell.store, { src })
+  await keepAmongMyIcons({ src })
 }
 
 /** A picture from outside the program becomes an icon of the drawing. */

@@ -235,6 +235,6 @@ async function dropPictures(cell: DrawingCell, files: File[], at: Point): Promis
   for (const file of files) {
     const src = await pictureOfFile(file)
     addPicture(cell, src, at)
-    await keepAmongMyIcons(cell.store, { src })
+    await keepAmongMyIcons({ src })
   }
 }

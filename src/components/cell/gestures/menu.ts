@@ -177,18 +177,18 @@ function clipboardItems({ cell, canvas, object, element, at }: Clicked): MenuIte
     {
       label: t('Copy to My Icons'),
       enabled: object !== undefined && !keeps,
-      click: () => void keepSelectionAsIcon(cell, canvas),
+      click: () => void keepSelectionAsIcon(canvas),
     },
   ]
 }
 
 /** Keeps the selection as one picture among the user's icons. */
-async function keepSelectionAsIcon(cell: DrawingCell, canvas: Canvas): Promise<void> {
+async function keepSelectionAsIcon(canvas: Canvas): Promise<void> {
   const object = canvas.getActiveObject()
   if (!object) return
   const src = object.toDataURL({ format: 'png', multiplier: CANVAS_SCALE, enableRetinaScaling: false })
   const icon = { src, w: object.getScaledWidth(), h: object.getScaledHeight() }
-  await keepAmongMyIcons(cell.store, icon)
+  await keepAmongMyIcons(icon)
 }
 
 function backgroundItems({ cell, canvas, element, scene }: Clicked): MenuItem[] {
@@ -219,7 +219,7 @@ function backgroundItems({ cell, canvas, element, scene }: Clicked): MenuItem[] 
       {
         label: t('Copy To My Icons'),
         enabled: true,
-        click: () => void keepAmongMyIcons(cell.store, { src: shown }),
+        click: () => void keepAmongMyIcons({ src: shown }),
       },
     )
   return [SEPARATOR, { label: t('Background'), submenu }]

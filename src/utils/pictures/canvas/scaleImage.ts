@@ -1,10 +1,12 @@
 const DEFAULT_HEIGHT = 400
 
-function draw(image: CanvasImageSource, width: number, height: number): HTMLCanvasElement | undefined {
+/** The picture drawn at another size; nothing where the page cannot draw. */
+export function draw(image: CanvasImageSource, width: number, height: number): HTMLCanvasElement | undefined {
   const canvas = document.createElement('canvas')
   canvas.width = Math.trunc(width)
   canvas.height = Math.trunc(height)
   const context = canvas.getContext('2d')
+  if (context) context.imageSmoothingQuality = 'high'
   context?.drawImage(image, 0, 0, canvas.width, canvas.height)
   return context ? canvas : undefined
 }

@@ -1,0 +1,54 @@
+import { shallowRef } from 'vue'
+import { platform } from '@/api/platformAPI'
+import { toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
+import { DEFAULT_ICON_WIDTH } from '@/constants'
+import type { IconRecord } from '@/model/icons/iconRecord'
+import { addPictures } from '@/stores/view/iconLibrary'
+
+/** The icon of the user's that is on its way to another place. */
+export const draggedIcon = shallowRef<IconRecord>()
+
+/** Lets an icon follow the pointer in the size in which a drawing takes it. */
+export function startIconDrag(event: DragEvent, icon: IconRecord): void {
+  const { dataTransfer } = event
+  const picture = (event.currentTarget as HTMLElement).querySelector('img')
+  if (!dataTransfer || !picture) return
+  const { left, top, width, height } = picture.getBoundingClientRect()
+  const x = ((event.clientX - left) / width) * DEFAULT_ICON_WIDTH
+  const y = ((event.clientY - top) / height) * DEFAULT_ICON_WIDTH
+
+  const src = icon.system ? icon.src : (platform.icons.pictureSync(icon.id) ?? icon.src)
+  dataTransfer.setData('icon', JSON.stringify({ ...icon, src }))
+  dataTransfer.setData('offsetX', String(x))
+  dataTransfer.setData('offsetY', String(y))
+  dataTransfer.effectAllowed = dataTransfer.dropEffect = 'move'
+
+  const ghost = picture.cloneNode() as HTMLImageElement
+  ghost.style.cssText = `position: fixed; top: -200px; width: ${DEFAULT_ICON_WIDTH}px; height: ${DEFAULT_ICON_WIDTH}px`
+  document.body.append(ghost)
+  dataTransfer.setDragImage(ghost, x, y)
+  setTimeout(() => ghost.remove())
+  if (!icon.system) draggedIcon.value = icon
+}
+
+export function endIconDrag(): void {
+  draggedIcon.value = undefined
+}
+
+/** Whether a folder takes what is being dragged: one of its own kind, or files. */
+export const folderTakes = ({ dataTransfer }: DragEvent): boolean =>
+  draggedIcon.value !== undefined || dataTransfer?.types.includes('Files') === true
+
+/** Takes what is let go over a folder, or over one of its icons. */
+export async function dropOnFolder(event: DragEvent, folder: string, onto?: IconRecord): Promise<void> {
+  const icon = draggedIcon.value
+  const files = [...(event.dataTransfer?.files ?? [])]
+  try {
+    if (icon) await platform.icons.rearrange(icon.id, onto?.id ?? null, folder)
+    else if (files.length) await addPictures(files, folder)
+  } catch (error) {
+    console.error('The icons could not be changed', error)
+    toast.error(t('Could Not Change the Icon Library'))
+  }
+}

@@ -1,0 +1,89 @@
+import { randomUUID } from 'node:crypto'
+import { copyFile, readFile, stat } from 'node:fs/promises'
+import type { IconRecord } from '@/model/icons/iconRecord'
+import { replaceFile } from './replaceFile'
+
+interface Reading {
+  icons: readonly IconRecord[]
+  /** False when the file holds what could not be read. */
+  isWhole: boolean
+  /** Tells whether the file is still the one that was read. */
+  state: string
+}
+
+function parse(text: string): Omit<Reading, 'state'> {
+  let found: unknown
+  try {
+    found = (JSON.parse(text) as { icons?: unknown } | null)?.icons
+  } catch (error) {
+    console.error("The user's icons cannot be read", error)
+  }
+  if (!Array.isArray(found)) return { icons: [], isWhole: !text.trim() }
+  const records = found.filter(
+    (icon): icon is IconRecord => typeof icon?.src === 'string' && typeof icon.id !== 'object',
+  )
+  const ids = new Set<string>()
+  const icons = records.map((icon) => {
+    const isUsable = typeof icon.id === 'string' && icon.id && !ids.has(icon.id)
+    const id = isUsable ? icon.id : randomUUID()
+    ids.add(id)
+    return isUsable ? icon : { ...icon, id }
+  })
+  return { icons, isWhole: records.length === found.length }
+}
+
+/**
+ * `icons.json`, the user's own icons. All windows change it through here, one after the other, so that
+ * no change is lost to another.
+ */
+export class IconFile {
+  private held?: Reading
+  private queue: Promise<unknown> = Promise.resolve()
+
+  constructor(private readonly path: string) {}
+
+  read(): Promise<readonly IconRecord[]> {
+    return this.inTurn(async () => (await this.load()).icons)
+  }
+
+  /** Writes what the edit gives; the same list means that there is nothing to write. */
+  change(edit: (icons: readonly IconRecord[]) => readonly IconRecord[]): Promise<boolean> {
+    return this.inTurn(async () => {
+      const { icons, isWhole } = await this.load()
+      const edited = edit(icons)
+      if (edited === icons) return false
+      if (!isWhole) await copyFile(this.path, this.path.replace(/(\.json)?$/, `.damaged-${Date.now()}$1`))
+      await this.write(edited)
+      return true
+    })
+  }
+
+  private inTurn<T>(work: () => Promise<T>): Promise<T> {
+    const done = this.queue.then(work)
+    this.queue = done.catch(() => undefined)
+    return done
+  }
+
+  private async load(): Promise<Reading> {
+    const state = await this.state()
+    if (!state) await this.write([])
+    else if (state !== this.held?.state) this.held = { ...parse(await readFile(this.path, 'utf8')), state }
+    return this.held!
+  }
+
+  private async write(icons: readonly IconRecord[]): Promise<void> {
+    await replaceFile(this.path, JSON.stringify({ icons }))
+    this.held = { icons, isWhole: true, state: await this.state() }
+  }
+
+  /** Empty where there is no file yet. */
+  private async state(): Promise<string> {
+    try {
+      const { mtimeMs, size, ino } = await stat(this.path)
+      return `${mtimeMs} ${size} ${ino}`
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return ''
+      throw error
+    }
+  }
+}

@@ -1,0 +1,70 @@
+import { join } from 'node:path'
+import { ICON_CHANNELS, ICON_SYNC_CHANNELS } from '@/api/channels'
+import type { IconRequests, SyncIconRequests } from '@/api/platformAPI'
+import type { IconRecord } from '@/model/icons/iconRecord'
+import { withIconMoved, withIcons, withoutIcon } from '@/model/icons/myIcons'
+import type { Runtime } from '@/runtime/runtime'
+import { pictureSource } from '@/utils/pictures/gate'
+import { sanitizeSvg, svgDocument } from '@/utils/pictures/sanitizeSvg'
+import { IconFile } from './iconFile'
+import { answerBlocking, handleRequests } from './requests'
+
+/** Where a page finds the pictures of the user's icons: each is loaded when it is seen. */
+const PICTURES = '/my-icons/'
+
+const withoutPicture = (icon: IconRecord): IconRecord =>
+  icon.src.startsWith('/icons/') ? icon : { ...icon, src: PICTURES + encodeURIComponent(icon.id) }
+
+function pictureAnswer(icon: IconRecord | undefined): Response {
+  // A picture never changes under its id.
+  const headers = (type: string) => ({ 'Content-Type': type, 'Cache-Control': 'max-age=31536000, immutable' })
+  try {
+    const source = pictureSource(icon?.src)
+    if (source?.kind === 'svg')
+      return new Response(svgDocument(sanitizeSvg(source.text)), { headers: headers('image/svg+xml') })
+    if (source?.kind === 'raster') {
+      const [head = '', data = ''] = source.url.split(',')
+      const type = /^data:([\w/+-]+)/.exec(head)?.[1] ?? ''
+      return new Response(Buffer.from(data, 'base64'), { headers: headers(type) })
+    }
+  } catch {
+    // A picture that cannot be shown is none.
+  }
+  return new Response('Not found', { status: 404 })
+}
+
+/**
+ * Keeps the user's icons for all windows and tells them of every change. The result answers for the
+ * pictures' addresses.
+ */
+export function registerIconLibrary({ app, BrowserWindow, ipcMain }: Runtime) {
+  const file = new IconFile(join(app.getPath('userData'), 'icons.json'))
+  const find = async (id: string) => (await file.read()).find((icon) => icon.id === id)
+  const change = async (edit: (icons: readonly IconRecord[]) => readonly IconRecord[]) => {
+    if (!(await file.change(edit))) return
+    for (const { webContents } of BrowserWindow.getAllWindows()) webContents.send('icons-changed')
+  }
+
+  handleRequests<IconRequests>(ipcMain, ICON_CHANNELS, {
+    list: async () => (await file.read()).map(withoutPicture),
+    async add(_, added) {
+      let given: IconRecord[] = []
+      await change((icons) => {
+        const result = withIcons(icons, added)
+        given = result.given
+        return result.icons
+      })
+      return given
+    },
+    append: (_, added) => change((icons) => [...icons, ...added]),
+    remove: (_, id, folder) => change((icons) => withoutIcon(icons, id, folder)),
+    rearrange: (_, id, ontoId, folder) => change((icons) => withIconMoved(icons, id, ontoId, folder)),
+  })
+  answerBlocking<SyncIconRequests>(ipcMain, ICON_SYNC_CHANNELS, {
+    pictureSync: async (_, id) => (await find(id))?.src ?? null,
+  })
+  return async (path: string): Promise<Response | null> =>
+    path.startsWith(PICTURES)
+      ? pictureAnswer(await find(decodeURIComponent(path.slice(PICTURES.length))))
+      : null
+}

@@ -1,0 +1,42 @@
+import type { IconRecord } from '@/model/icons/iconRecord'
+import { icon as iconForm } from './native/elementForms'
+import { isRecord } from './native/forms'
+
+/** An icon as sets of icons hold it. */
+interface SetIcon extends Partial<IconRecord> {
+  /** The icon's number, in sets of the account. */
+  index_number?: unknown
+  /** A PNG as base64 text, where there is no `src`. */
+  base_image?: unknown
+}
+
+export interface IconSet {
+  /** Each a new icon, with a picture that nobody has looked at yet. */
+  icons: IconRecord[]
+  /** Entries that are no icons. */
+  skipped: number
+}
+
+/** Reads a set of icons; throws for a text that is none. */
+export function readIconSet(text: string): IconSet {
+  const set: unknown = JSON.parse(text)
+  if (!isRecord(set) || !Array.isArray(set.icons)) throw new Error('This file holds no icons')
+  const icons = set.icons.flatMap((found: unknown) => {
+    const icon = iconForm(found, { skipped: 0 }) as SetIcon | undefined
+    return icon ? [newIcon(icon)] : []
+  })
+  return { icons, skipped: set.icons.length - icons.length }
+}
+
+function newIcon({ index_number, base_image, legacy_id: _, ...icon }: SetIcon): IconRecord {
+  return {
+    ...icon,
+    id: crypto.randomUUID(),
+    name: icon.name ?? '',
+    src: icon.src || `data:image/png;base64,${typeof base_image === 'string' ? base_image : ''}`,
+    ...(typeof index_number === 'number' && { legacy_id: index_number }),
+    system: false,
+    w: icon.w ?? 50,
+    h: icon.h ?? 50,
+  }
+}

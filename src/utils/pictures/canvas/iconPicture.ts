@@ -1,0 +1,45 @@
+import { pictureSource } from '../gate'
+import { cleanDataUrl, needsPlainPng } from '../pdfSafeImage'
+import { sanitizeSvg } from '../sanitizeSvg'
+import { draw } from './scaleImage'
+
+/** Every roadbook that uses an icon carries its picture. */
+const MAX_CUSTOM_ICON_PX = 256
+/** A larger picture would take gigabytes to draw, however small its file. */
+const MAX_PIXELS = 100_000_000
+
+/**
+ * A picture as the user's icons keep it: small, and of a kind that prints. Rejects what is no picture
+ * or cannot be drawn in reasonable time.
+ */
+export async function iconPicture(reference: unknown): Promise<string> {
+  const address = cleanDataUrl(reference)
+  const source = pictureSource(address)
+  if (!source) throw new Error('This is no picture that an icon can have')
+  if (source.kind === 'icon') return source.path
+  if (source.kind === 'svg') {
+    sanitizeSvg(source.text)
+    return address as string
+  }
+
+  const image = await load(source.url)
+  const { naturalWidth: width, naturalHeight: height } = image
+  if (!width || !height || width * height > MAX_PIXELS)
+    throw new Error(`The picture measures ${width} × ${height}`)
+  const scale = Math.min(1, MAX_CUSTOM_ICON_PX / Math.max(width, height))
+  if (scale === 1 && !needsPlainPng(source.url)) return source.url
+  const size = (length: number) => Math.max(1, Math.round(length * scale))
+  const drawn = draw(image, size(width), size(height))
+  if (!drawn) throw new Error('The picture could not be drawn')
+  return drawn.toDataURL('image/png')
+}
+
+/** Reads the size; the pixels are only decoded when the picture is drawn. */
+function load(address: string): Promise<HTMLImageElement> {
+  return new Promise((resolve, reject) => {
+    const image = new Image()
+    image.onload = () => resolve(image)
+    image.onerror = () => reject(new Error('The picture cannot be read'))
+    image.src = address
+  })
+}
