@@ -20,6 +20,7 @@ import { createPathConfinement } from './main-handlers/pathConfinement'
 import { registerPDFHandlers } from './main-handlers/pdfHandlers'
 import { registerPreferences } from './main-handlers/preferences'
 import { registerQuitting } from './main-handlers/quitting'
+import { registerPdfSave } from './main-handlers/savePdf'
 import { registerThemeHandlers } from './main-handlers/themeHandlers'
 import { openLaunchFile, refuseLaunch, runUnattended, withoutQuestions } from './main-handlers/unattendedRun'
 import { registerUpdates } from './main-handlers/updates'
@@ -61,6 +62,7 @@ export function startCore(desktop: Runtime): void {
 
   registerLanguage(core)
   registerNotices(runtime)
+  registerPdfSave(core)
   registerMenu(core)
   registerQuitting(core)
   registerActivation(core)

@@ -52,7 +52,7 @@ export const accountMenu: MenuEntry = {
     {
       id: 'sign-in',
       label: 'Login / Register',
-      enabled: ({ view }) => !view.user,
+      enabled: ({ view }) => settings.VL_API_SERVER !== '' && !view.user,
       click: { ...commit('showLogin'), to: 'open window' },
       counted: 'link_subscription',
     },

@@ -14,9 +14,11 @@ export function checkSignIn(store: ProgramStore, validateToken?: ValidateToken):
     const { view } = store.state
     await restoreToken(view)
     const { email, authentication_token } = view.user ?? {}
-    if (!email || !authentication_token) return store.commit('showLogin')
+    // Nobody has asked for the sign-in: it waits until what else greets the user is closed.
+    const offerSignIn = () => void (view.showLogin = true)
+    if (!email || !authentication_token) return offerSignIn()
     try {
-      if (validateToken && !(await validateToken(email, authentication_token))) store.commit('showLogin')
+      if (validateToken && !(await validateToken(email, authentication_token))) offerSignIn()
     } catch (error) {
       console.warn(
         '[login] Token validation failed (network error), using cached credentials:',

@@ -1,4 +1,5 @@
 import { platform } from '@/api/platformAPI'
+import { iconShapeCacheStats } from '@/components/cell/pictures'
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
@@ -15,10 +16,11 @@ async function saveReport({ state: { view, roadbook } }: ProgramStore): Promise<
   })
   if (!path) return
   const report = renderTimingReport({
-    version: platform.app.version,
-    roadbook: name || '(none)',
+    roadbook: name,
     waypoints: waypoints.length,
-    'shown waypoints': visibleWaypointCount(roadbook.roadbook),
+    shown: visibleWaypointCount(roadbook.roadbook),
+    version: platform.app.version,
+    iconCache: iconShapeCacheStats(),
   })
   await platform.fileSystem.writeFile(path, report)
   toast.success(t('Render Timing Report Saved'))

@@ -4,11 +4,11 @@ import { numberPad, printColumns, type ShortcutPiece, type ShortcutSection } fro
 const PAGE = { width: 841.89, height: 595.28 }
 const MARGIN = { top: 20, left: 20, right: 10 }
 const COLUMN = { gap: 18, top: 72 }
-const ROW_GAP = 7
-const CAP = { height: 17, padding: 6 }
-const TEXT = { size: 9.5, color: '#1a1d21' }
-const KEY = { size: 8.5, bold: true, color: '#1a1d21' }
-const HEADING = { size: 12, bold: true }
+const ROW_GAP = 9
+const CAP = { height: 19, padding: 6 }
+const TEXT = { size: 10.5, color: '#1a1d21' }
+const KEY = { size: 9.5, bold: true, color: '#1a1d21' }
+const HEADING = { size: 13.5, bold: true }
 
 interface Column {
   left: number

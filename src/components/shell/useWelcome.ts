@@ -1,24 +1,31 @@
-import { computed, ref, watchEffect, type ComputedRef } from 'vue'
-import type { ViewState } from '@/stores/view/types'
+import { computed, onBeforeUnmount, ref, watch, type ComputedRef } from 'vue'
+import type { ProgramStore } from '@/stores'
 
 /** What may open by itself at a start, in the order in which it is shown. */
-type Welcome = 'language' | 'login' | 'releaseNotes' | 'shortcuts'
+const GREETINGS = ['showLanguagePane', 'showLogin', 'showReleaseNotes', 'showShortcuts'] as const
+type Greeting = (typeof GREETINGS)[number]
 
 /**
- * A first start asks and tells several things. They come one after the other; the last that the user
- * asked for is not kept waiting behind them for the rest of the run.
+ * Which of the greetings are shown. What opens by itself comes one after the other; what the user
+ * asks for opens at once.
  */
-export function useWelcome(view: ViewState): ComputedRef<Welcome | undefined> {
-  const wanted = computed<Welcome[]>(() => [
-    ...(view.showLanguagePane ? ['language' as const] : []),
-    ...(view.showLogin ? ['login' as const] : []),
-    ...(view.showReleaseNotes ? ['releaseNotes' as const] : []),
-    ...(view.showShortcuts ? ['shortcuts' as const] : []),
-  ])
-  const current = ref<Welcome>()
-  // One that is open stays open whatever else is wanted meanwhile.
-  watchEffect(() => {
-    if (!current.value || !wanted.value.includes(current.value)) current.value = wanted.value[0]
-  })
-  return computed(() => current.value)
+export function useWelcome(store: ProgramStore): ComputedRef<Greeting[]> {
+  const { view } = store.state
+  const wanted = computed(() => GREETINGS.filter((name) => view[name]))
+  const shown = ref<Greeting[]>([])
+  onBeforeUnmount(
+    store.subscribe(({ type }) => {
+      const asked = GREETINGS.find((name) => name === type)
+      if (asked && !shown.value.includes(asked)) shown.value.push(asked)
+    }),
+  )
+  watch(
+    wanted,
+    (now) => {
+      shown.value = shown.value.filter((name) => now.includes(name))
+      if (!shown.value.length) shown.value = now.slice(0, 1)
+    },
+    { immediate: true },
+  )
+  return computed(() => wanted.value.filter((name) => shown.value.includes(name)))
 }
