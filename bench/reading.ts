@@ -1,6 +1,6 @@
 import { deserialize } from '@/serializers/native/deserialize'
 import { serialize } from '@/serializers/native/serialize'
-import { iconCatalogue } from '../test/fixtures/iconCatalogue'
+import { catalogue } from '@/model/icons/catalogue'
 import { makeRoute } from '../test/fixtures/makeRoute'
 import type { RatioFigure } from './shared/figure'
 
@@ -11,7 +11,7 @@ const figure: RatioFigure = {
     const text = serialize(makeRoute({ points: 50_000, waypoints: 500 }))
     return {
       bare: () => JSON.parse(text),
-      ours: () => deserialize(text, iconCatalogue),
+      ours: () => deserialize(text, catalogue),
     }
   },
 }

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { iconCatalogue } from '../../../test/fixtures/iconCatalogue'
 import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
 import { FORMATS } from '../../model/formats'
+import { catalogue } from '../../model/icons/catalogue'
 import { recalculateDistances } from '../../utils/recalculation/recalculate'
 import { deserialize } from './deserialize'
 import { serialize } from './serialize'
@@ -66,14 +66,14 @@ it.each(sources.map((text, index) => [index, text] as const))(
       const damaged = damage(text, random)
       let opened
       try {
-        opened = deserialize(damaged, iconCatalogue)
+        opened = deserialize(damaged, catalogue)
       } catch (error) {
         expect((error as Error).message, damaged).toMatch(/roadbook|JSON/)
         continue
       }
       try {
         const saved = serialize(opened.route)
-        expect(serialize(deserialize(saved, iconCatalogue).route)).toBe(saved)
+        expect(serialize(deserialize(saved, catalogue).route)).toBe(saved)
         recalculateDistances(opened.route, { translate: (words) => words, organizerSuite: true })
       } catch (error) {
         throw new Error(`Round ${round}: ${damaged}`, { cause: error })

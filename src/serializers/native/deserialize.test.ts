@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { iconCatalogue } from '../../../test/fixtures/iconCatalogue'
+import { catalogue } from '../../model/icons/catalogue'
 import { deserialize } from './deserialize'
 import { serialize } from './serialize'
 
@@ -10,7 +10,7 @@ const saved = readFileSync(file, 'utf8')
 /** A file with these waypoints, and whatever else differs from a new roadbook. */
 function open(waypoints: object[], fields: object = {}) {
   const route = { version: '4', current_style: 'cross_country', settings: {}, waypoints, ...fields }
-  return deserialize(JSON.stringify({ route }), iconCatalogue)
+  return deserialize(JSON.stringify({ route }), catalogue)
 }
 
 const at = { lat: 45, lon: 6 }
@@ -18,7 +18,7 @@ const warn = vi.spyOn(console, 'warn')
 beforeEach(() => void warn.mockReset().mockImplementation(() => {}))
 
 it('opens and saves a roadbook without changing a byte', () => {
-  const { route, skipped } = deserialize(saved, iconCatalogue)
+  const { route, skipped } = deserialize(saved, catalogue)
   expect(skipped).toBe(0)
   expect([...route.waypoints[0]!.overridenSmartTags!.keys()]).toEqual(['tc', 'distance_to_next'])
   expect(serialize(route)).toBe(saved)
@@ -33,7 +33,7 @@ it.each([
   ['{"route": {"version": 3, "settings": {}}}', 'The roadbook has no list of waypoints.'],
   ['{"route": {"data": "{}"}}', 'The roadbook has no list of waypoints.'],
 ])('says why %.60s does not open', (text, reason) => {
-  expect(() => deserialize(text, iconCatalogue)).toThrow(reason)
+  expect(() => deserialize(text, catalogue)).toThrow(reason)
 })
 
 describe('identities', () => {
@@ -75,10 +75,10 @@ describe('repairs', () => {
     const markers = [icon, { id }, { id: 'unknown', name: 'Mine' }]
     const { waypoints } = open(markers.map((waypointIcon) => ({ ...at, waypointIcon }))).route
     const [own, bare, unknown] = waypoints.map(({ waypointIcon }) => waypointIcon!)
-    const record = iconCatalogue.findById(id)!
+    const record = catalogue.findById(id)!
     expect(own).toEqual({ ...record, options: { open: 300 }, eId: 'own' })
     expect(bare!.options).toEqual(record.options)
-    expect(unknown).toMatchObject(iconCatalogue.MISSING_ICON)
+    expect(unknown).toMatchObject(catalogue.MISSING_ICON)
   })
 
   it('completes the controls of road-rally roadbooks and asks for elevations again', () => {
@@ -135,7 +135,7 @@ it('lets a file set neither a prototype nor what is worked out', () => {
   const text = saved
     .replace('"name": "Étape 3"', '"__proto__": {"polluted": true}, "t_totalDistance": 99')
     .replace('"showSignalStrength"', '"t_distance": 1, "__proto__": {"show": true}, "x"')
-  const { route } = deserialize(text, iconCatalogue)
+  const { route } = deserialize(text, catalogue)
   const [waypoint] = route.waypoints
   const copies = [Object.assign({}, route), Object.assign({}, waypoint)]
   for (const copy of copies) expect(Object.getPrototypeOf(copy)).toBe(Object.prototype)
@@ -144,6 +144,6 @@ it('lets a file set neither a prototype nor what is worked out', () => {
 
 it('cuts off what is nested deeper than anybody could follow', () => {
   const deep = '['.repeat(100_000) + ']'.repeat(100_000)
-  const { route } = deserialize(saved.replace('"kept": [', `"kept": [${deep},`), iconCatalogue)
+  const { route } = deserialize(saved.replace('"kept": [', `"kept": [${deep},`), catalogue)
   expect(serialize(route).length).toBeLessThan(2 * saved.length)
 })

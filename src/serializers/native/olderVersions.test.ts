@@ -1,17 +1,17 @@
 import { readFileSync } from 'node:fs'
 import { describe, expect, it, vi } from 'vitest'
-import { iconCatalogue } from '../../../test/fixtures/iconCatalogue'
 import type { LayeredElement } from '../../model/elements'
+import { catalogue } from '../../model/icons/catalogue'
 import type { Waypoint1 } from '../../model/versions/older'
 import { deserialize } from './deserialize'
 import { serialize } from './serialize'
 
 function openVersion(version: 1 | 2 | 3) {
   const file = new URL(`../../../test/fixtures/roadbooks/version${version}.vl2`, import.meta.url)
-  return deserialize(readFileSync(file, 'utf8'), iconCatalogue)
+  return deserialize(readFileSync(file, 'utf8'), catalogue)
 }
 
-function openVersion1(waypoint: Waypoint1, icons = iconCatalogue) {
+function openVersion1(waypoint: Waypoint1, icons = catalogue) {
   const text = JSON.stringify({ route: { data: { waypoints: [waypoint] } } })
   return deserialize(text, icons).route.waypoints[0]!
 }
@@ -24,7 +24,7 @@ it.each([1, 2, 3] as const)('a version %i roadbook is a sound one once saved', (
   expect(skipped).toBe(0)
   expect(route.version).toBe(4)
   const text = serialize(route)
-  expect(serialize(deserialize(text, iconCatalogue).route)).toBe(text)
+  expect(serialize(deserialize(text, catalogue).route)).toBe(text)
 })
 
 describe('version 1', () => {
@@ -70,9 +70,9 @@ describe('version 1', () => {
   })
 
   it('reads a number at the head of a description as time, radius or stop', () => {
-    const neutralisation = iconCatalogue.iconsByLegacyId.get(980683047)!
+    const neutralisation = catalogue.iconsByLegacyId.get(980683047)!
     const timed = { ...neutralisation, options: { time: 60 } }
-    const icons = { ...iconCatalogue, iconsByLegacyId: new Map([[1, timed]]), findById: () => timed }
+    const icons = { ...catalogue, iconsByLegacyId: new Map([[1, timed]]), findById: () => timed }
     const waypoint = openVersion1({ waypointIcon: 1, description: ':15 min' }, icons)
     expect(waypoint.waypointIcon!.options).toEqual({ time: 900 })
     expect(waypoint.notes.elements[0]).toMatchObject({ text: ':15 min' })
@@ -84,11 +84,11 @@ describe('version 1', () => {
   })
 
   it('keeps certain icons under the track', () => {
-    const { MISSING_ICON } = iconCatalogue
+    const { MISSING_ICON } = catalogue
     const iconsByLegacyId = new Map([605, 7].map((id) => [id, { ...MISSING_ICON, legacy_id: id }]))
     const { tulip } = openVersion1(
       { td: { startY: 100 }, icons: [{ index: 7 }, { index: 605 }] },
-      { ...iconCatalogue, iconsByLegacyId },
+      { ...catalogue, iconsByLegacyId },
     )
     expect(
       tulip.elements.map((element) => ('legacy_id' in element ? element.legacy_id : element.type)),

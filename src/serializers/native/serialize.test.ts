@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { makeRoute } from '../../../test/fixtures/makeRoute'
+import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
 import { FORMATS } from '../../model/formats'
 import type { Route } from '../../model/types'
 import { serialize } from './serialize'
@@ -33,12 +33,16 @@ it.each(FORMATS)('writes a %s roadbook as JSON without derived values', (format)
   expect(serialize(route)).toBe(expectedText(route))
 })
 
-it('writes what an edit changed, wherever the waypoints have moved', () => {
+it('writes what edits changed, wherever the waypoints have moved', () => {
   const route = makeRoute({ points: 300, waypoints: 5 })
-  serialize(route)
-  const waypoints = route.waypoints.filter((_, index) => index !== 7)
-  waypoints[20] = { ...waypoints[20]!, lat: 45, show: true }
-  waypoints.forEach((waypoint, index) => (waypoint.waypointid = index))
-  const edited = { ...route, waypoints }
-  expect(serialize(edited)).toBe(expectedText(edited))
+  const random = randomNumbers(1)
+  for (let edit = 0; edit < 60; edit++) {
+    const { waypoints } = route
+    const index = Math.floor(random() * waypoints.length)
+    const waypoint = { ...waypoints[index]!, ele: edit }
+    if (edit % 3 === 0) waypoints[index] = waypoint
+    else route.waypoints = waypoints.toSpliced(index, edit % 3 === 1 ? edit % 7 : 0, waypoint)
+    route.waypoints.forEach((moved, place) => (moved.waypointid = place))
+    expect(serialize(route)).toBe(expectedText(route))
+  }
 })

@@ -7,17 +7,20 @@ import { untouchedTrack } from './untouchedTulip'
 /** Depth of a waypoint in the file: route, list, waypoint. */
 const DEPTH = 3
 
-/** Records that are written in one go: enough to be quick, few enough to be dropped one by one. */
+/** Enough to be quick, few enough to be written again when one of them changes. */
 const BATCH = 64
 
-/** A waypoint's text without its `waypointid`, which alone changes in place. */
-interface WaypointText {
-  before: string
-  after: string
+/** Neighbours that were written in one go: a text for each would cost more to keep than to write. */
+interface Batch {
+  waypoints: Waypoint[]
+  /** Without their `waypointid`s, which alone change in place. */
+  text: string
+  /** Where in the text each `waypointid` belongs. */
+  idPlaces: number[]
 }
 
-/** An edit puts another record into the route, so a record's text holds as long as the record. */
-const texts = new WeakMap<Waypoint, WaypointText>()
+/** By their first waypoint. An edit puts another record into the route, so a text holds as long as the records. */
+const batches = new WeakMap<Waypoint, Batch>()
 
 const untouchedTulip = (() => {
   const { tulip } = getEmptyWaypoint()
@@ -31,40 +34,58 @@ function tulipText(tulip: TulipDrawing): string {
   return untouchedTulip.before + storedText(track.eId).slice(1, -1) + untouchedTulip.after
 }
 
-function writeBatch(waypoints: readonly Waypoint[], from: number): void {
-  const written: { waypoint: Waypoint; start: number; id: number; end: number }[] = []
-  let batch = ''
-  for (let i = from; i < waypoints.length && written.length < BATCH; i++) {
+function writeBatch(waypoints: readonly Waypoint[], from: number): Batch {
+  const batch: Batch = { waypoints: [], text: '', idPlaces: [] }
+  let text = ''
+  for (let i = from; i < waypoints.length && i < from + BATCH; i++) {
     const waypoint = waypoints[i]!
-    if (texts.has(waypoint)) break
-    const start = batch.length
-    let id = -1
+    if (i > from && batches.has(waypoint)) break
+    text += (i > from ? ',' : '') + lineAt(DEPTH) + '{'
+    let comma = ''
     for (const member in waypoint) {
       const value = waypoint[member as keyof Waypoint]
-      if (value === undefined) continue
-      const opening = memberOpening(member, DEPTH + 1)
+      const opening = value === undefined ? '' : memberOpening(member, DEPTH + 1)
       if (!opening) continue
-      batch += (batch.length === start ? '{' : ',') + opening
-      if (member === 'waypointid') id = batch.length
-      else if (member === 'tulip') batch += tulipText(waypoint.tulip)
-      else batch += memberText(member, value, DEPTH + 1)
+      text += comma + opening
+      comma = ','
+      if (member === 'waypointid') batch.idPlaces.push(text.length)
+      else if (member === 'tulip') text += tulipText(waypoint.tulip)
+      else text += memberText(member, value, DEPTH + 1)
     }
-    batch += batch.length === start ? '{}' : lineAt(DEPTH) + '}'
-    written.push({ waypoint, start, id: id < 0 ? batch.length : id, end: batch.length })
+    batch.waypoints.push(waypoint)
+    // One without a number takes that of its place.
+    if (batch.idPlaces.length < batch.waypoints.length) {
+      text += comma + memberOpening('waypointid', DEPTH + 1)
+      batch.idPlaces.push(text.length)
+    }
+    text += lineAt(DEPTH) + '}'
   }
-  for (const { waypoint, start, id, end } of written)
-    texts.set(waypoint, { before: batch.slice(start, id), after: batch.slice(id, end) })
+  batch.text = text
+  batches.set(waypoints[from]!, batch)
+  return batch
 }
 
-/** The route's `waypoints` as the file has them; only records that are new since the last time are written. */
+function batchAt(waypoints: readonly Waypoint[], from: number): Batch {
+  const known = batches.get(waypoints[from]!)
+  const stands = known?.waypoints.every((waypoint, i) => waypoint === waypoints[from + i])
+  return known && stands ? known : writeBatch(waypoints, from)
+}
+
+/** The route's `waypoints` as the file has them; only what is new since the last time is written. */
 export function waypointsText(waypoints: readonly Waypoint[]): string {
   if (!waypoints.length) return '[]'
   let list = ''
-  for (let i = 0; i < waypoints.length; i++) {
-    const waypoint = waypoints[i]!
-    if (!texts.has(waypoint)) writeBatch(waypoints, i)
-    const { before, after } = texts.get(waypoint)!
-    list += (i ? ',' : '[') + lineAt(DEPTH) + before + (waypoint.waypointid ?? '') + after
+  let index = 0
+  while (index < waypoints.length) {
+    const { text, idPlaces } = batchAt(waypoints, index)
+    list += index ? ',' : '['
+    let start = 0
+    for (const place of idPlaces) {
+      list += text.slice(start, place) + (waypoints[index]!.waypointid ?? index)
+      start = place
+      index++
+    }
+    list += text.slice(start)
   }
   return list + lineAt(DEPTH - 1) + ']'
 }
