@@ -60,13 +60,14 @@ describe('identities', () => {
 
 describe('repairs', () => {
   it('reads positions that were kept as texts, and takes a missing one from the neighbour', () => {
-    const { route, skipped } = open([{ lat: '45.25', lon: '6e0 E', ele: 'high' }, { lat: 'x', lon: 7 }, at])
+    const { route, skipped } = open([{ lat: '45.25', lon: '6e0 E', ele: 'high' }, { lat: 'x', lon: {} }, at])
     expect(route.waypoints.map(({ lat, lon, ele }) => [lat, lon, ele])).toEqual([
       [45.25, 6, null],
       [45.25, 6, null],
       [45, 6, null],
     ])
-    expect(skipped).toBeGreaterThan(0)
+    // The second position and the first elevation.
+    expect(skipped).toBe(2)
   })
 
   it('renews control markers from the catalogue, with their own options', () => {

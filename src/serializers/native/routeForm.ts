@@ -50,11 +50,14 @@ const sectionHeader = record({
 const tulip: Form = (value, reading) =>
   untouchedTrack(value as TulipDrawing) ? value : drawing(value, reading)
 
+/** A waypoint without a readable position is found, and counted, when all are put in their places. */
+const coordinate: Form = (value, reading) => number(value, reading) ?? null
+
 const waypointFields = record({
   t_uuid: text,
   waypointid: number,
-  lat: number,
-  lon: number,
+  lat: coordinate,
+  lon: coordinate,
   ele: number,
   show: flag,
   showCoordinates: scalar,
@@ -84,6 +87,8 @@ const waypointFields = record({
   safetySnapshots: list(record({ metadata: record({ postName: text }) })),
 })
 
+const isEmptySlot = (slot: unknown): boolean => !!slot && !(slot as Fields).type
+
 const waypoint: Form = (value, reading) => {
   const fields = waypointFields(value, reading) as Fields | undefined
   if (!fields) return undefined
@@ -91,6 +96,9 @@ const waypoint: Form = (value, reading) => {
   if (fields.ele === undefined) fields.ele = null
   fields.tulip ??= getEmptyWaypoint().tulip
   fields.notes ??= { elements: [] }
+  // Every point of older roadbooks has them.
+  if (isEmptySlot(fields.etFirstDistanceCapIcon)) fields.etFirstDistanceCapIcon = undefined
+  if (isEmptySlot(fields.etSecondDistanceCapIcon)) fields.etSecondDistanceCapIcon = undefined
   return fields
 }
 
