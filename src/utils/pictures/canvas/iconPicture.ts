@@ -27,14 +27,20 @@ export async function iconPicture(reference: unknown): Promise<string> {
   if (!width || !height || width * height > MAX_PIXELS)
     throw new Error(`The picture measures ${width} × ${height}`)
   const scale = Math.min(1, MAX_CUSTOM_ICON_PX / Math.max(width, height))
-  if (scale === 1 && !needsPlainPng(source.url)) return source.url
-  const size = (length: number) => Math.max(1, Math.round(length * scale))
-  const drawn = draw(image, size(width), size(height))
-  if (!drawn) throw new Error('The picture could not be drawn')
-  return drawn.toDataURL('image/png')
+  const [resizeWidth, resizeHeight] = [width, height].map((length) => Math.max(1, Math.round(length * scale)))
+  // Rejects a picture that breaks off half-way, which an image element would show as far as it goes.
+  const bitmap = await createImageBitmap(image, { resizeWidth, resizeHeight, resizeQuality: 'high' })
+  try {
+    if (scale === 1 && !needsPlainPng(source.url)) return source.url
+    const drawn = draw(bitmap, bitmap.width, bitmap.height)
+    if (!drawn) throw new Error('The picture could not be drawn')
+    return drawn.toDataURL('image/png')
+  } finally {
+    bitmap.close()
+  }
 }
 
-/** Reads the size; the pixels are only decoded when the picture is drawn. */
+/** Reads the size; the pixels are only decoded when they are needed. */
 function load(address: string): Promise<HTMLImageElement> {
   return new Promise((resolve, reject) => {
     const image = new Image()

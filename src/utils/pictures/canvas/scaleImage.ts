@@ -6,7 +6,6 @@ export function draw(image: CanvasImageSource, width: number, height: number): H
   canvas.width = Math.trunc(width)
   canvas.height = Math.trunc(height)
   const context = canvas.getContext('2d')
-  if (context) context.imageSmoothingQuality = 'high'
   context?.drawImage(image, 0, 0, canvas.width, canvas.height)
   return context ? canvas : undefined
 }
