@@ -223,7 +223,7 @@ export interface CoreMessages {
   'select-all': []
   'delete-selection': []
   'toggle-bbox-mode': []
-  /** A map shortcut by its letter; ignored while the user types. */
+  /** A map command by the letter of its shortcut. */
   key: [letter: 'm' | 'n' | 'r' | 'z']
   'show-property-pane': []
   'show-toast': [toast: ToastRequest]

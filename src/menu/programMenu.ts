@@ -60,6 +60,6 @@ export const programMenu = ({ t, version, isDevelopment, isMac }: MenuInputs): M
     ...(isDevelopment ? forDevelopers : []),
     ...(isMac ? forMac : []),
     separator,
-    { role: 'quit' },
+    { label: 'Quit', role: 'quit' },
   ],
 })

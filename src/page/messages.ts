@@ -26,14 +26,6 @@ const TOAST_KINDS: readonly unknown[] = ['success', 'error', 'warning', 'info'] 
 
 const MAP_KEYS = { n: 'northUp', r: 'resetMap', z: 'panToRoute', m: 'toggleFullScreenMap' } as const
 
-function isTyping(): boolean {
-  const { activeElement } = document
-  return (
-    activeElement instanceof HTMLElement &&
-    (activeElement.isContentEditable || /^(INPUT|TEXTAREA)$/.test(activeElement.tagName))
-  )
-}
-
 /** Counts what a mutation asked for by the menu has switched on or off. */
 function countSwitches({ state }: ProgramStore, change: () => void): void {
   const { view, roadbook } = state
@@ -90,7 +82,7 @@ export function followCore(store: ProgramStore): void {
       document.dispatchEvent(new Event(`show-property-pane-${roadbook.selectedWptUuid}`))
   })
 
-  onCoreMessage('key', (letter) => (isTyping() ? undefined : store.dispatch(MAP_KEYS[letter])))
+  onCoreMessage('key', (letter) => store.dispatch(MAP_KEYS[letter]))
   onCoreMessage('set-map-source', (request) => setMapSource(store, request))
   onCoreMessage('remove-custom-tile-layer', (id) => {
     store.commit('removeCustomTileLayer', id)

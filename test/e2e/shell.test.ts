@@ -84,3 +84,33 @@ test('after a power cut the unsaved roadbook is offered until it is answered for
     rmSync(profileFolder, { recursive: true, force: true, maxRetries: 10 })
   }
 })
+
+test('waypoints travel between windows, and letters typed into a field stay there', async ({
+  program,
+  page,
+}) => {
+  const count = (window: Page) => window.evaluate('store.state.roadbook.roadbook.waypoints.length')
+  await addWaypoint(program)
+  await addWaypoint(program)
+  await program.clickMenuId('edit-select-all')
+  await program.clickMenu('Edit', 'Copy')
+
+  const opened = program.running.context.waitForEvent('page')
+  await program.clickMenu('File', 'New Road/Stage Rally')
+  const second = await opened
+  await expect
+    .poll(() => second.evaluate("'store' in self && document.hasFocus()").catch(() => false))
+    .toBe(true)
+  await second.keyboard.press('Control+V')
+  await expect.poll(() => count(second)).toBe(2)
+
+  const name = second.getByPlaceholder('Type Roadbook Name Here')
+  await name.click()
+  await second.keyboard.type('mrnz')
+  await expect(name).toHaveValue('mrnz')
+  expect(await second.evaluate('store.state.view.roadbookVisible')).toBe(true)
+  await name.blur()
+  await second.keyboard.press('m')
+  await expect.poll(() => second.evaluate('store.state.view.roadbookVisible')).toBe(false)
+  expect(await count(page)).toBe(2)
+})

@@ -32,6 +32,8 @@ const shown = (menu: MenuModel): MenuEntry[] => menu.items.filter(({ visible }) 
 /** The one menu of all windows, drawn by each page as its menu bar. */
 export class ApplicationMenu {
   private menu: MenuModel | null = null
+  /** A click may cross with a new menu on its way. */
+  private menuBefore: MenuModel | null = null
   private sending: NodeJS.Immediate | undefined
   private readonly windows: WindowList
   private readonly quit: () => void
@@ -44,14 +46,19 @@ export class ApplicationMenu {
   readonly Menu: MenuConstructor = {
     buildFromTemplate: (template: MenuItemTemplate[]) => new MenuModel(template, this.host),
     setApplicationMenu: (menu: Menu | null) => {
+      if (menu !== this.menu) this.menuBefore = this.menu
       this.menu = menu as MenuModel | null
       this.changed()
     },
     getApplicationMenu: () => this.menu,
   }
 
-  click(key: number): void {
-    this.menu?.find((item) => item.key === key)?.click()
+  /** The window in which an item is clicked is the one in front, whatever its notices have said so far. */
+  click(window: AppWindow, key: number): void {
+    this.windows.setFocused(window)
+    const isClicked = (item: MenuItemModel) => item.key === key
+    const item = this.menu?.find(isClicked) ?? this.menuBefore?.find(isClicked)
+    item?.click()
   }
 
   showOn({ webContents }: AppWindow): void {

@@ -110,10 +110,10 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     isHeadless,
   }
   const hooks: WindowHooks = {
-    desktop: () => ({
+    desktop: (window) => ({
       ...folderRequests,
       themeChanged: (colors) => theme.report(colors),
-      clickMenu: (key) => menu.click(key),
+      clickMenu: (key) => menu.click(window, key),
     }),
     connected(window) {
       theme.applyTo(window)
