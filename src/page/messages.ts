@@ -10,6 +10,7 @@ import { isObeyed, onCoreMessage } from './coreMessages'
 import { setMapSource } from './mapSource'
 import { MenuReport } from './menuState'
 import { followOrders } from './orders'
+import { focusedField, undoInField } from './textField'
 import { followTimingCommands } from './timingReport'
 import { followUpdateRestart } from './updateRestart'
 
@@ -63,10 +64,12 @@ export function followCore(store: ProgramStore): void {
     if (message) toast[TOAST_KINDS.includes(type) ? type : 'success'](message)
   })
 
-  onCoreMessage('undo', () => undoEdit(store))
-  onCoreMessage('redo', () => redoEdit(store))
+  onCoreMessage('undo', () => undoInField('undo') || undoEdit(store))
+  onCoreMessage('redo', () => undoInField('redo') || redoEdit(store))
   onCoreMessage('toggle-bbox-mode', () => emitter.emit('toggle-bbox-mode'))
   onCoreMessage('select-all', () => {
+    const field = focusedField()
+    if (field) return field.select()
     const { waypoints } = roadbook.roadbook
     if (!waypoints.length) return
     store.commit('waypointSelected', 0)

@@ -32,6 +32,11 @@ test('a row is selected by a click, and its own icon is the one to remove', asyn
   await row(page, 1).click({ position: { x: 60, y: 20 } })
   await expect.poll(() => read(page, (state) => state.roadbook.selectedWptId)).toBe(0)
 
+  await page.keyboard.press('ArrowDown')
+  await expect.poll(() => read(page, (state) => state.roadbook.selectedWptId)).toBe(1)
+  await expect(row(page, 2).locator('.tulipcanvas')).toBeFocused()
+  await page.keyboard.press('ArrowUp')
+
   await row(page, 2)
     .locator('.waypointIcon')
     .click({ button: 'right', position: { x: 8, y: 8 } })
@@ -81,8 +86,15 @@ test('the first page is typed in its place, and its locations count as changes',
   page,
 }) => {
   await showRoute(page, routeNorth('cross_country', [[0], [5]]))
-  await page.getByLabel('Type Roadbook Name Here').fill('Stage 1')
-  await expect.poll(() => read(page, (state) => state.roadbook.roadbook.name)).toBe('Stage 1')
+  const title = page.getByLabel('Type Roadbook Name Here')
+  const stored = () => read(page, (state) => state.roadbook.roadbook.name)
+  await title.fill('Old name')
+  await title.press('ControlOrMeta+a')
+  await title.pressSequentially('Stage 1')
+  await expect.poll(stored).toBe('Stage 1')
+  await title.press('ControlOrMeta+z')
+  await expect(title).toHaveValue('Stage ')
+  expect(await stored()).toBe('Stage ')
 
   await program.commit('saveSuccessful')
   const start = page.getByLabel('START')

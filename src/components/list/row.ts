@@ -1,5 +1,5 @@
 import { nextTick, onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
-import { cellOf } from '@/components/cell/cell'
+import { CELL_CLASS, cellOf } from '@/components/cell/cell'
 import { readRecord } from '@/components/cell/gestures/dropping'
 import { onWaypointNotice, tellWaypoint } from '@/components/cell/events'
 import { emitter } from '@/emitter'
@@ -13,6 +13,8 @@ import { withModification, withWaypointIcon } from './waypointIcon'
 export interface RowProps {
   waypoint: Waypoint
   selected: boolean
+  /** Of the row's drawings. */
+  tabindex: 0 | -1
   /** The list has been asked to show this row. */
   scrollTo: boolean
   settings: RouteSettings
@@ -90,6 +92,15 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
     })
   }
 
+  /** Keys for drawings go to the selected row, unless the user is busy elsewhere in the window. */
+  function takeFocus(): void {
+    const { activeElement } = document
+    const before = activeElement?.closest<HTMLElement>('.waypoint > .cell')
+    if (element.value?.contains(activeElement) || (activeElement !== document.body && !before)) return
+    const kind = Object.values(CELL_CLASS).find((name) => before?.classList.contains(name))
+    element.value?.querySelector<HTMLElement>(`.${kind ?? CELL_CLASS.tulip}`)?.focus({ preventScroll: true })
+  }
+
   const scrollMeToTop = () => element.value && scrollRowToTop(element.value, roomAbove)
 
   onMounted(() => props.selected && scrollMeToTop())
@@ -105,7 +116,10 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
   )
   watch(
     () => props.selected,
-    (selected) => selected || tellWaypoint('deselect-all-', props.waypoint.t_uuid),
+    (selected) => {
+      if (selected) takeFocus()
+      else tellWaypoint('deselect-all-', props.waypoint.t_uuid)
+    },
   )
   watch(
     () => props.waypoint.waypointIcon?.id,
