@@ -77,9 +77,3 @@ export function removeETDistanceCapIconsCommand(waypoint: Waypoint, index: numbe
     )
   })
 }
-
-/** Track points that a thinning must keep: distance markers measure to them. */
-export function collectProtectedTrackPointIds(waypoints: readonly Waypoint[] = []): Set<string> {
-  const markers = waypoints.flatMap(getEtMarkers)
-  return new Set(markers.flatMap(({ trackPointId }) => trackPointId || []))
-}

@@ -3,7 +3,7 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
-import { protectedTrackPoints } from '@/utils/etMarkers/protectedTrackPoints'
+import { collectProtectedTrackPointIds } from '@/utils/etMarkers/protectedTrackPoints'
 import { countAfterThinning, thinningIsWorthOffering, TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
 import { requestTrackPointCleanupOnOpen } from '../actions/questions'
 
@@ -44,7 +44,7 @@ export async function offerThinning(store: ProgramStore, path: string): Promise<
   const hidden = waypoints.length - shown
   if (platform.app.unattended || hidden <= HIGH_TRACK_POINT_THRESHOLD) return
   if (view.trackPointPromptDismissed.includes(path)) return
-  const left = countAfterThinning(waypoints, TRACK_THINNING_EPSILON, protectedTrackPoints(waypoints))
+  const left = countAfterThinning(waypoints, TRACK_THINNING_EPSILON, collectProtectedTrackPointIds(waypoints))
   if (!thinningIsWorthOffering(waypoints.length, left)) return
 
   const answer = await requestTrackPointCleanupOnOpen(hidden, Math.max(0, left - shown))

@@ -4,7 +4,7 @@ import { emitter } from '@/emitter'
 import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { reportFeature } from '@/utils/analytics'
-import { protectedTrackPoints } from '@/utils/etMarkers/protectedTrackPoints'
+import { collectProtectedTrackPointIds } from '@/utils/etMarkers/protectedTrackPoints'
 import { countAfterThinning, thinTrackPoints, TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
 import { underLoader } from '../actions/heavyWork'
 import { requestRemoveTrackPointsConfirm, waitForMapIdle } from '../actions/questions'
@@ -35,7 +35,7 @@ export async function removeExtraTrackPoints(
 function confirm(waypoints: readonly Waypoint[]): Promise<boolean> {
   const before = hiddenPoints(waypoints)
   const shown = waypoints.length - before
-  const left = countAfterThinning(waypoints, TRACK_THINNING_EPSILON, protectedTrackPoints(waypoints))
+  const left = countAfterThinning(waypoints, TRACK_THINNING_EPSILON, collectProtectedTrackPointIds(waypoints))
   return requestRemoveTrackPointsConfirm({ before, after: Math.max(0, left - shown) })
 }
 
@@ -44,7 +44,7 @@ function thin(store: ProgramStore): void {
   const route = state.roadbook
   const before = route.waypoints
   try {
-    route.waypoints = thinTrackPoints(before, TRACK_THINNING_EPSILON, protectedTrackPoints(before))
+    route.waypoints = thinTrackPoints(before, TRACK_THINNING_EPSILON, collectProtectedTrackPointIds(before))
     store.commit('recalculateDistances')
     store.commit('recalculateTrackTypes')
   } catch (error) {
