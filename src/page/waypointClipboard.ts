@@ -1,18 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import type { Waypoint } from '@/model/types'
+import { copiedText, readCopied } from '@/serializers/native/copiedWaypoints'
 import type { ProgramStore } from '@/stores'
-
-/** Waypoints travel as a JSON list in the clipboard's rich text, as drawings do; only they have an id. */
-function parseWaypoints(text: string): Waypoint[] {
-  let list: unknown
-  try {
-    list = JSON.parse(text)
-  } catch {
-    return []
-  }
-  const first = Array.isArray(list) ? (list[0] as { waypointid?: unknown } | null | undefined) : undefined
-  return first && typeof first === 'object' && 'waypointid' in first ? (list as Waypoint[]) : []
-}
 
 function selectedWaypoints({ state: { roadbook } }: ProgramStore): Waypoint[] {
   const { boundingBoxSelection, selectedWptId, multiSelectEnd } = roadbook
@@ -26,7 +15,7 @@ function selectedWaypoints({ state: { roadbook } }: ProgramStore): Waypoint[] {
 export async function copyWaypoints(store: ProgramStore): Promise<boolean> {
   const waypoints = selectedWaypoints(store)
   if (!waypoints.length) return false
-  await platform.clipboard.writeRTF(JSON.stringify(waypoints))
+  await platform.clipboard.writeRTF(copiedText(waypoints))
   return true
 }
 
@@ -37,7 +26,7 @@ export async function cutWaypoints(store: ProgramStore): Promise<void> {
 }
 
 export async function pasteWaypoints(store: ProgramStore): Promise<void> {
-  const waypoints = parseWaypoints(await platform.clipboard.readRTF())
+  const waypoints = readCopied(await platform.clipboard.readRTF())
   if (!waypoints.length) return
   const { selectedWptId, roadbook } = store.state.roadbook
   const last = roadbook.waypoints.length

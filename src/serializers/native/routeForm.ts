@@ -102,13 +102,15 @@ const waypoint: Form = (value, reading) => {
   return fields
 }
 
+export const waypointsForm = list(waypoint)
+
 const routeFields = record({
   name: text,
   description: text,
   startlocation: text,
   endlocation: text,
   current_style: text,
-  waypoints: list(waypoint),
+  waypoints: waypointsForm,
   activeDraggingIcon: icon,
   settings: record({
     units: text,
