@@ -121,7 +121,7 @@ export const services = [
       { id: '5c46c795-1553-436e-8cea-6ca0fedaf241', name: 'Start of Assistance Zone' },
     ],
   }),
-  icon('End of Assistance Service', ended(symbol.spanner), {
+  icon('End of Assistance Service', ended(symbol.spannerAside), {
     id: 'ab8e770e-c5b3-4715-a3de-5fc00282ae57',
     gpx_tags: '<serviceout/>',
     smartTag: 'service_out',
@@ -168,8 +168,8 @@ export const services = [
     board(
       'blue',
       draw(
-        place(symbol.fuelPump, { x: 56, size: 0.9 }),
-        letter('D', { x: 110, y: 92, w: 30, h: 42, weight: 9 }),
+        place(symbol.fuelPump, { x: 54, size: 0.8 }),
+        letter('D', { x: 112, y: 92, w: 32, h: 44, weight: 9 }),
       ),
     ),
     shown,
