@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CoreMessages } from '@/api/channels'
 import { createNoopPlatformAPI } from '@/api/noopPlatform'
