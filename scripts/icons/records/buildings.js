@@ -92,9 +92,9 @@ export const dwellings = [
   icon(
     'Silo',
     draw(
-      'solid M8 46L36 18L64 46V92L44 112H28L8 92ZM80 46L108 18L136 46V92L116 112H100L80 92Z',
-      'line M12 92V130M60 92V130M84 92V130M132 92V130',
-      'cut M12 50H60M84 50H132',
+      'solid M14 130V42A30 30 0 0 1 74 42V130ZM82 130V88L110 64L138 88V130Z',
+      '<path stroke="#fff" stroke-width="6" stroke-linecap="butt" d="M14 46H74M14 68H74M14 90H74M14 112H74"/>',
+      'gap M100 130V102H120V130Z',
     ),
   ),
   icon(

@@ -102,7 +102,7 @@ export const dangers = [
 
 const assistance = { gpx_tags: '<assistance/>', smartTag: 'service' }
 const marking = draw(place(symbol.tyre, { x: 62, y: 62, size: 0.78 }), 'bold M84 112L98 124L122 88')
-const noPassage = prohibition('', false).replace('#fff', '#fff') + draw('red R 30 60 84 24 3')
+const noPassage = place(symbol.arrowUp, { size: 0.72 })
 
 export const services = [
   icon('Fuel Zone', board('blue', symbol.fuelPump), {
@@ -152,11 +152,14 @@ export const services = [
       { id: 'df0e7937-9d65-4a5b-a894-258b94ade515', name: 'Ambulance' },
     ],
   }),
-  icon('No Passage Zone - End', ended(place(noPassage, { size: 0.7 })), {
+  icon('No Passage Zone - End', ended(place(prohibition(noPassage), { size: 0.76 })), {
     id: '7c065d29-4b3c-4125-903b-15d7075c8371',
     ...shown,
   }),
-  icon('No Passage Zone', noPassage, { id: '1ce00307-fd2f-49d5-9fb9-8ca3a4b447fb', ...shown }),
+  icon('No Passage Zone', prohibition(noPassage, true), {
+    id: '1ce00307-fd2f-49d5-9fb9-8ca3a4b447fb',
+    ...shown,
+  }),
   icon('Restricted Area', draw('red O 72 72 66', 'gap R 28 60 88 24 3'), shown),
   icon('Police', symbol.officer, { gpx_tags: '<police/>', ...shown, was: [{}] }),
   icon('Helicopter', symbol.helicopter, { gpx_tags: '<helicopter/>', ...shown, was: [{}] }),

@@ -174,7 +174,7 @@ export const stageZones = [
     'Virtual Chicane',
     board(
       'yellow',
-      '<path stroke-width="12" d="M50 118V92L94 64V40"/><path fill="#000" d="M94 26L108 50H80Z"/>',
+      '<path stroke-width="11" d="M50 120V90L94 64V44"/><path fill="#000" d="M94 24L110 48H78Z"/><path stroke="#e2231a" stroke-width="13" stroke-linecap="butt" d="M20 48H66M78 92H124"/>',
     ),
     { id: '74632299-70b4-4dd9-9300-ef60fdc254bc', ...shown },
   ),

@@ -72,7 +72,7 @@ export const energy = [
   ),
   icon(
     'Train Tracks',
-    '<path stroke-width="7" d="M4 56H140M4 88H140"/><path stroke-width="9" stroke-linecap="butt" d="M18 42V102M45 42V102M72 42V102M99 42V102M126 42V102"/>',
+    '<path stroke-width="9" d="M54 8L26 136M90 8L118 136"/><path stroke-width="11" stroke-linecap="butt" d="M38 24H106M32 50H112M24 80H120M14 114H130"/>',
     {
       id: '35b38bdc-7f86-4174-b336-ba3bf14d09f5',
     },
