@@ -5,14 +5,13 @@ import { waypointsText } from './waypointTexts'
 
 /** The text of a native roadbook file. */
 export function serialize(route: Route): string {
-  let members = ''
+  let text = ''
   for (const member in route) {
     const value = route[member as keyof Route]
-    const opening = memberOpening(member, 2)
-    if (value === undefined || !opening) continue
-    members += (members ? ',' : '') + opening
-    members += member === 'waypoints' ? waypointsText(route.waypoints) : memberText(member, value, 2)
+    const opening = value === undefined ? '' : memberOpening(member, 2, !text)
+    if (!opening) continue
+    text += opening + (member === 'waypoints' ? waypointsText(route.waypoints) : memberText(member, value, 2))
   }
   const provenance = storedText(settings.VL_PROVENANCE)
-  return `{\n  "route": {${members}${lineAt(1)}},\n  "_provenance": ${provenance}\n}`
+  return `{\n  "route": ${text}${lineAt(1)}},\n  "_provenance": ${provenance}\n}`
 }

@@ -25,12 +25,13 @@ export function lineAt(depth: number): string {
 
 const openings: Map<string, string>[] = []
 
-/** What stands before a member's value, its line break included; empty for a member that is not stored. */
-export function memberOpening(member: string, depth: number): string {
-  const known = (openings[depth] ??= new Map<string, string>())
+/** What stands before a member's value, from the brace or the comma on; empty for one that is not stored. */
+export function memberOpening(member: string, depth: number, isFirst: boolean): string {
+  const known = (openings[2 * depth + (isFirst ? 1 : 0)] ??= new Map<string, string>())
   let opening = known.get(member)
   if (opening === undefined) {
-    opening = isStored(member) ? `${lineAt(depth)}${JSON.stringify(member)}: ` : ''
+    const start = isFirst ? '{' : ','
+    opening = isStored(member) ? `${start}${lineAt(depth)}${JSON.stringify(member)}: ` : ''
     known.set(member, opening)
   }
   return opening
@@ -49,9 +50,8 @@ function recordText(record: object, depth: number): string {
   for (const member in record) {
     const value = (record as Record<string, unknown>)[member]
     if (value === undefined) continue
-    const opening = memberOpening(member, depth + 1)
-    if (!opening) continue
-    text += (text ? ',' : '{') + opening + memberText(member, value, depth + 1)
+    const opening = memberOpening(member, depth + 1, !text)
+    if (opening) text += opening + memberText(member, value, depth + 1)
   }
   return text ? text + lineAt(depth) + '}' : '{}'
 }

@@ -40,14 +40,14 @@ function writeBatch(waypoints: readonly Waypoint[], from: number): Batch {
   for (let i = from; i < waypoints.length && i < from + BATCH; i++) {
     const waypoint = waypoints[i]!
     if (i > from && batches.has(waypoint)) break
-    text += (i > from ? ',' : '') + lineAt(DEPTH) + '{'
-    let comma = ''
+    text += (i > from ? ',' : '') + lineAt(DEPTH)
+    let isFirst = true
     for (const member in waypoint) {
       const value = waypoint[member as keyof Waypoint]
-      const opening = value === undefined ? '' : memberOpening(member, DEPTH + 1)
+      const opening = value === undefined ? '' : memberOpening(member, DEPTH + 1, isFirst)
       if (!opening) continue
-      text += comma + opening
-      comma = ','
+      text += opening
+      isFirst = false
       if (member === 'waypointid') batch.idPlaces.push(text.length)
       else if (member === 'tulip') text += tulipText(waypoint.tulip)
       else text += memberText(member, value, DEPTH + 1)
@@ -55,7 +55,7 @@ function writeBatch(waypoints: readonly Waypoint[], from: number): Batch {
     batch.waypoints.push(waypoint)
     // One without a number takes that of its place.
     if (batch.idPlaces.length < batch.waypoints.length) {
-      text += comma + memberOpening('waypointid', DEPTH + 1)
+      text += memberOpening('waypointid', DEPTH + 1, isFirst)
       batch.idPlaces.push(text.length)
     }
     text += lineAt(DEPTH) + '}'
