@@ -57,7 +57,7 @@ export function createNoopPlatformAPI(): PlatformAPI {
     pdf: {},
     telemetry: {},
     zip: {},
-    icons: { list: async () => [], pictureSync: () => null },
+    icons: { list: async () => ({ icons: [], isDamaged: false }), pictureSync: () => null },
     preferences: { readSync: () => null },
     credentials: { get: async () => null, set: nothing, delete: nothing },
     osPlatform: typeof process === 'undefined' ? '' : process.platform,

@@ -279,10 +279,16 @@ export interface CredentialRequests {
   delete(name: string): Promise<void>
 }
 
+export interface OwnIcons {
+  /** With addresses for the page to show in place of the pictures themselves. */
+  icons: IconRecord[]
+  /** Some of the user's icons cannot be read. */
+  isDamaged: boolean
+}
+
 /** The user's own icons, which all windows share; the core is their only writer. */
 export interface IconRequests {
-  /** Folder by folder. `src` is an address for the page to show, not the picture itself. */
-  list(): Promise<IconRecord[]>
+  list(): Promise<OwnIcons>
   /** Gives the icons as kept: one already there stands in for the same picture in the same folder. */
   add(icons: IconRecord[]): Promise<IconRecord[]>
   /** Adds icons as they are, also those that are there already. */

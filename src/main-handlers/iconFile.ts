@@ -5,8 +5,8 @@ import { replaceFile } from './replaceFile'
 
 interface Reading {
   icons: readonly IconRecord[]
-  /** False when the file holds what could not be read. */
-  isWhole: boolean
+  /** The file holds what could not be read. */
+  isDamaged: boolean
   /** Tells whether the file is still the one that was read. */
   state: string
 }
@@ -18,7 +18,7 @@ function parse(text: string): Omit<Reading, 'state'> {
   } catch (error) {
     console.error("The user's icons cannot be read", error)
   }
-  if (!Array.isArray(found)) return { icons: [], isWhole: !text.trim() }
+  if (!Array.isArray(found)) return { icons: [], isDamaged: text.trim() !== '' }
   const records = found.filter(
     (icon): icon is IconRecord => typeof icon?.src === 'string' && typeof icon.id !== 'object',
   )
@@ -29,7 +29,7 @@ function parse(text: string): Omit<Reading, 'state'> {
     ids.add(id)
     return isUsable ? icon : { ...icon, id }
   })
-  return { icons, isWhole: records.length === found.length }
+  return { icons, isDamaged: records.length < found.length }
 }
 
 /**
@@ -42,17 +42,17 @@ export class IconFile {
 
   constructor(private readonly path: string) {}
 
-  read(): Promise<readonly IconRecord[]> {
-    return this.inTurn(async () => (await this.load()).icons)
+  read(): Promise<Reading> {
+    return this.inTurn(() => this.load())
   }
 
   /** Writes what the edit gives; the same list means that there is nothing to write. */
   change(edit: (icons: readonly IconRecord[]) => readonly IconRecord[]): Promise<boolean> {
     return this.inTurn(async () => {
-      const { icons, isWhole } = await this.load()
+      const { icons, isDamaged } = await this.load()
       const edited = edit(icons)
       if (edited === icons) return false
-      if (!isWhole) await copyFile(this.path, this.path.replace(/(\.json)?$/, `.damaged-${Date.now()}$1`))
+      if (isDamaged) await copyFile(this.path, this.path.replace(/(\.json)?$/, `.damaged-${Date.now()}$1`))
       await this.write(edited)
       return true
     })
@@ -73,7 +73,7 @@ export class IconFile {
 
   private async write(icons: readonly IconRecord[]): Promise<void> {
     await replaceFile(this.path, JSON.stringify({ icons }))
-    this.held = { icons, isWhole: true, state: await this.state() }
+    this.held = { icons, isDamaged: false, state: await this.state() }
   }
 
   /** Empty where there is no file yet. */

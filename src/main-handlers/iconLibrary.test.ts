@@ -27,7 +27,7 @@ function open(text?: string) {
 
 it('starts with an empty library', async () => {
   const { pages } = open()
-  expect(await pages[0]!.list()).toEqual([])
+  expect(await pages[0]!.list()).toEqual({ icons: [], isDamaged: false })
   expect(stored()).toEqual({ icons: [] })
 })
 
@@ -47,7 +47,7 @@ it('reads the file anew when something else has changed it', async () => {
   const { pages } = open(JSON.stringify({ icons: [icon('a')] }))
   await pages[0]!.list()
   writeFileSync(join(folder, 'icons.json'), JSON.stringify({ icons: [icon('a'), icon('b')] }))
-  expect(await pages[0]!.list()).toHaveLength(2)
+  expect((await pages[0]!.list()).icons).toHaveLength(2)
 })
 
 it.each([
@@ -56,7 +56,7 @@ it.each([
 ])('sets a library aside that %s, before the first change', async (_, text) => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
   const { pages } = open(text)
-  await pages[0]!.list()
+  expect((await pages[0]!.list()).isDamaged).toBe(true)
   expect(readdirSync(folder)).toEqual(['icons.json'])
   await pages[0]!.add([icon('new')])
   const aside = readdirSync(folder).find((name) => name.includes('damaged'))!
@@ -75,7 +75,7 @@ it('hands pictures out one by one, without what could do harm', async () => {
       ],
     }),
   )
-  const [png, svg, web] = await pages[0]!.list()
+  const [png, svg, web] = (await pages[0]!.list()).icons
   const answer = await serve(png!.src)
   expect(answer!.headers.get('content-type')).toBe('image/png')
   expect(await (await serve(svg!.src))!.text()).not.toContain('script')

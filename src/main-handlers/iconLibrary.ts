@@ -39,14 +39,17 @@ function pictureAnswer(icon: IconRecord | undefined): Response {
  */
 export function registerIconLibrary({ app, BrowserWindow, ipcMain }: Runtime) {
   const file = new IconFile(join(app.getPath('userData'), 'icons.json'))
-  const find = async (id: string) => (await file.read()).find((icon) => icon.id === id)
+  const find = async (id: string) => (await file.read()).icons.find((icon) => icon.id === id)
   const change = async (edit: (icons: readonly IconRecord[]) => readonly IconRecord[]) => {
     if (!(await file.change(edit))) return
     for (const { webContents } of BrowserWindow.getAllWindows()) webContents.send('icons-changed')
   }
 
   handleRequests<IconRequests>(ipcMain, ICON_CHANNELS, {
-    list: async () => (await file.read()).map(withoutPicture),
+    async list() {
+      const { icons, isDamaged } = await file.read()
+      return { icons: icons.map(withoutPicture), isDamaged }
+    },
     async add(_, added) {
       let given: IconRecord[] = []
       await change((icons) => {

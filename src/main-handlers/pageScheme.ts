@@ -38,12 +38,14 @@ export function registerAppProtocol(
     const own = await serveOwn(pathname)
     if (own) return own
     const path = decodeURIComponent(pathname).replace(/^\/+/, '') || 'index.html'
-    const folder = isResourceKind(path.split('/')[0]) ? app.resourcesPath : pageFolder
-    const file = pathInside(resolve(folder), path)
+    const isResource = isResourceKind(path.split('/')[0])
+    const file = pathInside(resolve(isResource ? app.resourcesPath : pageFolder), path)
     if (!file) return new Response('Forbidden', { status: 403 })
     try {
       const type = CONTENT_TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream'
-      return new Response(await readFile(file), { headers: { 'Content-Type': type } })
+      // A palette shows hundreds of the program's pictures, again and again.
+      const caching = isResource ? { 'Cache-Control': 'max-age=3600' } : undefined
+      return new Response(await readFile(file), { headers: { 'Content-Type': type, ...caching } })
     } catch {
       return new Response('Not found', { status: 404 })
     }

@@ -20,7 +20,8 @@ const CONTROL_FIELDS: [action: string, fields: Partial<IconRecord>][] = [
 function currentWaypointIcon(icon: WaypointIcon, icons: IconCatalogue): WaypointIcon {
   const { options, eId = crypto.randomUUID() } = icon
   const known = icons.findById(icon.id)
-  if (!known) return { ...icons.MISSING_ICON, eId }
+  // One of the user's own icons brings its picture along.
+  if (!known) return icon.src?.startsWith('data:') ? { ...icon, eId } : { ...icons.MISSING_ICON, eId }
   return { ...known, eId, options: { ...(options ?? known.options) } }
 }
 

@@ -15,7 +15,7 @@ const stored = ({ folder }: Program): IconRecord[] =>
   (JSON.parse(readFileSync(`${folder}/icons.json`, 'utf8')) as { icons: IconRecord[] }).icons
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
-const tiles = (page: Page) => page.locator('.tiles .picture')
+const tiles = (page: Page) => page.locator('.tiles .picture:visible')
 const notes = (page: Page) => page.locator('.waypoint[data-ordinal="1"] .notescanvas')
 const drawn = (page: Page) => read(page, ({ roadbook }) => roadbook.roadbook.waypoints[0]!.notes.elements)
 const drop = { targetPosition: { x: 90, y: 50 }, steps: 9 }
@@ -24,7 +24,7 @@ test('an icon is found by a part of its name and dragged into the notes', async 
   await showRoute(page, routeNorth('cross_country', [[0], [1]]))
   await page.getByRole('searchbox').fill('HELI')
   await expect(tiles(page)).toHaveCount(1)
-  await page.getByTitle('Helicopter').dragTo(notes(page), drop)
+  await tiles(page).dragTo(notes(page), drop)
   await expect
     .poll(() => drawn(page))
     .toMatchObject([{ name: 'Helicopter', src: expect.stringMatching(/^\/icons/) }])

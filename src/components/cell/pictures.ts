@@ -1,4 +1,5 @@
 import { isWebAddress, pictureSource } from '../../utils/pictures/gate'
+import { cleanDataUrl, needsPlainPng } from '../../utils/pictures/pdfSafeImage'
 import { sanitizeSvg, svgDocument, type SvgPicture } from '../../utils/pictures/sanitizeSvg'
 
 /** A picture ready to be drawn, at its own size. */
@@ -73,7 +74,7 @@ async function loadImage(address: string): Promise<HTMLImageElement> {
 
 /** The picture as data that PDF and SVG can hold. */
 export function embeddedRaster({ image, width, height }: Picture): string {
-  if (/^data:image\/(png|jpe?g)[;,]/i.test(image.src)) return image.src
+  if (!needsPlainPng(image.src)) return cleanDataUrl(image.src)
   const surface = document.createElement('canvas')
   surface.width = width
   surface.height = height

@@ -1,10 +1,9 @@
 import { shallowRef } from 'vue'
 import { platform } from '@/api/platformAPI'
-import { toast } from '@/components/shell/toasts'
-import { t } from '@/configs/i18nPage'
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { addPictures } from '@/stores/view/iconLibrary'
+import { tellFailure } from './tellFailure'
 
 /** The icon of the user's that is on its way to another place. */
 export const draggedIcon = shallowRef<IconRecord>()
@@ -48,7 +47,6 @@ export async function dropOnFolder(event: DragEvent, folder: string, onto?: Icon
     if (icon) await platform.icons.rearrange(icon.id, onto?.id ?? null, folder)
     else if (files.length) await addPictures(files, folder)
   } catch (error) {
-    console.error('The icons could not be changed', error)
-    toast.error(t('Could Not Change the Icon Library'))
+    tellFailure(error)
   }
 }

@@ -73,13 +73,15 @@ describe('repairs', () => {
   it('renews control markers from the catalogue, with their own options', () => {
     const id = '0a1d95e6-3bef-45ff-b605-4f2bcf7735d9'
     const icon = { id, name: 'Old name', folder: 'gone', options: { open: 300 }, eId: 'own' }
-    const markers = [icon, { id }, { id: 'unknown', name: 'Mine' }]
+    const mine = { id: 'mine', name: 'Mine', src: 'data:image/png;base64,', position: 'wpm' }
+    const markers = [icon, { id }, { id: 'unknown', name: 'Old' }, mine]
     const { waypoints } = open(markers.map((waypointIcon) => ({ ...at, waypointIcon }))).route
-    const [own, bare, unknown] = waypoints.map(({ waypointIcon }) => waypointIcon!)
+    const [own, bare, unknown, pictured] = waypoints.map(({ waypointIcon }) => waypointIcon!)
     const record = catalogue.findById(id)!
     expect(own).toEqual({ ...record, options: { open: 300 }, eId: 'own' })
     expect(bare!.options).toEqual(record.options)
     expect(unknown).toMatchObject(catalogue.MISSING_ICON)
+    expect(pictured).toMatchObject(mine)
   })
 
   it('completes the controls of road-rally roadbooks and asks for elevations again', () => {

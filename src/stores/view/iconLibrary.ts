@@ -25,11 +25,17 @@ function folderName(id: string, names: Record<string, string>): string {
   return names[id] || [t('My Icons'), ...id.split('_').slice(4)].join(' ')
 }
 
+let isDamageTold = false
+
 /** Shows the user's icons as they are now, and the tabs in the interface's language. */
 export async function reloadIconTabs(state: ViewState): Promise<void> {
   let mine: IconRecord[] = []
   try {
-    mine = await platform.icons.list()
+    const { icons, isDamaged } = await platform.icons.list()
+    mine = icons
+    if (isDamaged && !isDamageTold)
+      toast.warning(t('Some of your own icons cannot be read. Their file is kept.'))
+    isDamageTold = isDamaged
   } catch (error) {
     console.error("The user's icons cannot be shown", error)
   }

@@ -1,6 +1,5 @@
 import type { FabricObject } from 'fabric'
 import type { ElementKind, LayeredElement } from '../../../model/elements'
-import { beginPhase } from '../../../utils/renderTiming'
 import type { Scene } from '../scene'
 import { paintArrow } from './arrow'
 import { iconInputs, paintIcon } from './icon'
@@ -50,7 +49,6 @@ export function inputsOf(element: LayeredElement, scene: Scene): unknown[] {
  * and the exports still come out.
  */
 export async function paintElement(element: LayeredElement, scene: Scene): Promise<FabricObject[]> {
-  const end = beginPhase(`element.${element.type}`)
   try {
     const objects = (await painterOf(element)?.paint(element, scene)) ?? []
     for (const object of objects) object.set({ eId: element.eId, kind: element.type })
@@ -58,7 +56,5 @@ export async function paintElement(element: LayeredElement, scene: Scene): Promi
   } catch (error) {
     console.error(`[cell] ${element.type} left out of the drawing`, error)
     return []
-  } finally {
-    end()
   }
 }

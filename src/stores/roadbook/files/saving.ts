@@ -5,7 +5,6 @@ import { serialize } from '@/serializers/native/serialize'
 import type { ProgramStore } from '@/stores'
 import { reasonOf } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
-import { keepForeignChanges, rememberVersion, versionOf } from './fileVersions'
 
 const NATIVE_FILTER = { name: 'Velmora', extensions: ['vl2'] }
 
@@ -17,10 +16,7 @@ async function write(store: ProgramStore, path: string): Promise<void> {
   const isOpen = () => state.roadbook === route
   store.commit('saveBegan')
   try {
-    const text = serialize(route)
-    if (path === state.filepath) await keepForeignChanges(route, path)
-    await platform.fileSystem.writeFile(path, text)
-    rememberVersion(route, await versionOf(path))
+    await platform.fileSystem.writeFile(path, serialize(route))
   } catch (error) {
     console.error('Error saving file', error)
     if (isOpen()) store.commit('saveFailed')
@@ -36,20 +32,12 @@ async function write(store: ProgramStore, path: string): Promise<void> {
   toast.success(t('File Saved Successfully'))
 }
 
-/** The save that is being written; an export has none. */
-let running: Promise<void> | undefined
-
-function save(store: ProgramStore, path: string): Promise<void> {
-  running = write(store, path).finally(() => (running = undefined))
-  return running
-}
-
 export async function saveFile(store: ProgramStore): Promise<void> {
   const { saving, filepath } = store.state.roadbook
-  if (saving) return saveWhatIsLeft(store)
+  if (saving) return
   if (!filepath) return saveFileAs(store)
   try {
-    await save(store, filepath)
+    await write(store, filepath)
   } catch (error) {
     await platform.dialog.showErrorBox(
       t('Error Saving File'),
@@ -59,15 +47,6 @@ export async function saveFile(store: ProgramStore): Promise<void> {
     void saveFileAs(store).catch(() => undefined)
     throw error
   }
-}
-
-/** Who saves while a save is being written, or closes the window, means what he has edited since too. */
-async function saveWhatIsLeft(store: ProgramStore): Promise<void> {
-  const isWritten = await running?.then(
-    () => true,
-    () => false,
-  )
-  if (isWritten && store.state.roadbook.needsSave) await saveFile(store)
 }
 
 export async function saveFileAs(store: ProgramStore): Promise<void> {
@@ -80,7 +59,7 @@ export async function saveFileAs(store: ProgramStore): Promise<void> {
     store.commit('saveFailed')
   }
   if (!path) return
-  await save(store, path)
+  await write(store, path)
   store.state.view.lastOpenDir = platform.fileSystem.dirname(path)
 }
 

@@ -1,6 +1,7 @@
 import { pictureSource } from '../gate'
 import { cleanDataUrl, needsPlainPng } from '../pdfSafeImage'
 import { sanitizeSvg } from '../sanitizeSvg'
+import { loadImage } from './plainPng'
 import { draw } from './scaleImage'
 
 /** Every roadbook that uses an icon carries its picture. */
@@ -22,7 +23,7 @@ export async function iconPicture(reference: unknown): Promise<string> {
     return address as string
   }
 
-  const image = await load(source.url)
+  const image = await loadImage(source.url)
   const { naturalWidth: width, naturalHeight: height } = image
   if (!width || !height || width * height > MAX_PIXELS)
     throw new Error(`The picture measures ${width} × ${height}`)
@@ -38,14 +39,4 @@ export async function iconPicture(reference: unknown): Promise<string> {
   } finally {
     bitmap.close()
   }
-}
-
-/** Reads the size; the pixels are only decoded when they are needed. */
-function load(address: string): Promise<HTMLImageElement> {
-  return new Promise((resolve, reject) => {
-    const image = new Image()
-    image.onload = () => resolve(image)
-    image.onerror = () => reject(new Error('The picture cannot be read'))
-    image.src = address
-  })
 }
