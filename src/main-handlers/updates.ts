@@ -43,7 +43,7 @@ export function registerUpdates(core: Core): void {
   })
   autoUpdater.on('error', (error) => {
     if (core.update === 'installing') return
-    console.error('Auto-updater error:', error)
+    console.error('Auto-updater error:', error.message)
     if (download.isRunning) download.fail(error.message)
     else if (isAsked) void tellUpdateFailure(core, getCurrentWindow(runtime), error.message, check)
   })

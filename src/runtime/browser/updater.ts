@@ -18,7 +18,9 @@ const isNewer = (version: string, than: string) =>
   version.localeCompare(than, 'en', { numeric: true, sensitivity: 'base' }) > 0
 
 async function request(address: string | URL): Promise<Response> {
-  const response = await fetch(address)
+  const response = await fetch(address).catch((error: Error) => {
+    throw new Error('The update server cannot be reached', { cause: error })
+  })
   if (!response.ok) throw new Error(`The update server answers ${response.status} ${response.statusText}`)
   return response
 }
