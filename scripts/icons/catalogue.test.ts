@@ -3,6 +3,8 @@ import { fileURLToPath } from 'node:url'
 import { SaxesParser } from 'saxes'
 import { describe, expect, it } from 'vitest'
 import type { IconManifest } from '../../src/model/icons/iconRecord'
+import { CONTROL_ICON_LABELS } from '../../src/serializers/waypointNaming/controlIconLabels'
+import { SPEED_ICONS } from '../../src/serializers/waypointNaming/speedIcons'
 import { buildCatalogue } from './catalogue.js'
 import { picture } from './draw.js'
 
@@ -42,10 +44,12 @@ describe('the icon catalogue', () => {
       expect(id).toMatch(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/)
       const bytes = readFileSync(`${root}resources${src}`)
       expect(src.startsWith(`/icons/${id}.`)).toBe(true)
-      const width = src.endsWith('.png')
-        ? bytes.readUInt32BE(16)
-        : Number(/^<svg [^>]*?width="(\d+)"/.exec(bytes.toString())?.[1])
-      expect(width, src).toBe(144)
+      if (src.endsWith('.png')) expect(bytes.readUInt32BE(16), src).toBe(144)
+      // without the bare box a canvas would centre the artwork, not the field that it is drawn on
+      else
+        expect(bytes.toString(), src).toMatch(
+          /^<svg [^>]*width="144" height="144"[^>]*><rect width="144" height="144" fill="none" stroke-width="0"\/>/,
+        )
       // the PDF writer refuses a dash without length
       expect(bytes.toString(), src).not.toContain('dasharray="0')
     }
@@ -75,6 +79,11 @@ describe('the icon catalogue', () => {
         for (const [, option] of template.matchAll(/\$\{(.*?)\}/g))
           expect(['open', 'clear', 'time', 'reset', 'cap']).toContain(option)
       }
+  })
+
+  it('holds every icon that exported waypoint names are made from', () => {
+    expect([...CONTROL_ICON_LABELS.keys()].filter((id) => !byId.has(id))).toEqual([])
+    for (const [id, { label }] of SPEED_ICONS) expect(byId.get(id)?.name).toBe(label)
   })
 
   it('answers the names that importers look up', () => {

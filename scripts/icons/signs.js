@@ -7,16 +7,10 @@ export const speedLimit = (speed) =>
   draw('red O 72 72 68', 'gap O 72 72 53') +
   letter(String(speed), { w: speed < 100 ? 74 : 88, h: 54, weight: 11 })
 
-/** The limit ends: its figure has lost its colour and is struck through. @param {number} speed */
+/** The limit ends: a grey bar behind the figure, so that it can be read all the same. @param {number} speed */
 export const endSpeedLimit = (speed) =>
-  draw('box O 72 72 64') +
-  letter(String(speed), {
-    w: speed < 100 ? 80 : 98,
-    h: speed < 10 ? 76 : 56,
-    weight: 12,
-    color: '#6b6e72',
-  }) +
-  '<path stroke-width="6" d="M116 28L28 116"/>'
+  draw('gap O 72 72 64', '<path stroke="#8f9296" stroke-width="14" d="M114 30L30 114"/>', 'line O 72 72 64') +
+  letter(String(speed), { w: speed < 100 ? 82 : 98, h: speed < 10 ? 64 : 50, weight: 11 })
 
 /** A danger sign of the road. @param {string} inner */
 export const warning = (inner) =>

@@ -1,3 +1,4 @@
+import { isWebAddress } from '../utils/pictures/gate'
 import { migrateMapSourceId } from '../utils/shell/mapSources'
 import { defaultPreferences, PREFERENCE_KEYS, type ViewConfig } from './preferences'
 
@@ -31,7 +32,7 @@ const textFields =
 
 const tileLayer = (value: unknown): Fields | undefined => {
   const layer = fields(value)
-  return typeof layer?.name === 'string' && typeof layer.url === 'string'
+  return typeof layer?.name === 'string' && typeof layer.url === 'string' && isWebAddress(layer.url)
     ? { ...layer, tms: layer.tms === true }
     : undefined
 }

@@ -69,7 +69,11 @@ test('members of the wrong kind cost themselves only', () => {
     whole({
       mapPosition: { lat: null, lon: 7, zoom: '3' },
       preferredMapSource: 'google-satellite',
-      customTileLayers: [null, 5, { id: 'custom-tile-1', name: 'a', url: 'b' }],
+      customTileLayers: [
+        null,
+        { id: 'custom-tile-1', name: 'a', url: 'https://b' },
+        { id: 'custom-tile-2', name: 'c', url: 'file:///c' },
+      ],
       recentFiles: 'x',
       folderNames: [],
       iconSize: '25',
@@ -82,7 +86,7 @@ test('members of the wrong kind cost themselves only', () => {
   expect(preferences).toMatchObject({
     mapPosition: { lat: 39.67218120049277, lon: 7, zoom: 10, pitch: 0, bearing: 0 },
     preferredMapSource: 'map-src-google-sat',
-    customTileLayers: [{ id: 'custom-tile-1', name: 'a', url: 'b', tms: false }],
+    customTileLayers: [{ id: 'custom-tile-1', name: 'a', url: 'https://b', tms: false }],
   })
   for (const key of ['recentFiles', 'folderNames', 'iconSize', 'layout', 'activeTool', 'user'])
     expect(preferences).not.toHaveProperty(key)

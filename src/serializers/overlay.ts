@@ -1,7 +1,7 @@
 import type { Route } from '../model/types'
 import type { OverlayMarker, OverlayPosition } from '../types/map'
 import { readKmlPosition } from './kml/deserialize'
-import { readCoordinate } from './trackImport/buildRoute'
+import { readLatitude, readLongitude } from './trackImport/buildRoute'
 import { normalizeTagName, readXml } from './xml/readXml'
 
 /** What a file shows on the map beside the roadbook. */
@@ -11,7 +11,7 @@ export interface OverlayContent {
 }
 
 function readPosition(lon: string | undefined, lat: string | undefined): OverlayPosition | undefined {
-  const [east, north] = [readCoordinate(lon, 180), readCoordinate(lat, 90)]
+  const [east, north] = [readLongitude(lon), readLatitude(lat)]
   return east === undefined || north === undefined ? undefined : [east, north]
 }
 

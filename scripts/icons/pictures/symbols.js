@@ -1,5 +1,5 @@
 /** Signs for things and people, drawn to stand alone or on a board. */
-import { draw, mirror } from '../draw.js'
+import { draw, mirror, place } from '../draw.js'
 
 export const clock = draw('box O 72 72 42', 'line M72 46V72L90 82')
 
@@ -28,6 +28,12 @@ export const fuelPump = draw(
 export const spanner = draw(
   '<path stroke-width="17" d="M102 102L64 64"/>',
   '<path stroke-width="15" stroke-linecap="butt" d="M56 32A22 22 0 1 1 32 56"/>',
+)
+
+/** For boards that are struck through: the bar cuts the handle and leaves the jaws whole. */
+export const spannerAside = draw(
+  place(spanner, { x: 63, y: 63, size: 0.82 }),
+  '<path stroke-width="14" d="M60 60L108 108"/>',
 )
 
 export const cross = 'red M56 28H88V56H116V88H88V116H56V88H28V56H56Z'
@@ -142,8 +148,11 @@ export const exclamations = (level) =>
     .map((x) => `red M${x - 15.5} 25H${x + 15.5}L${x + 8} 88H${x - 8}ZO ${x} 106 12`)
     .join('\n')
 
-export const cow =
-  'solid M8 54L20 44L16 30L30 38L42 34L44 46H112C124 46 130 54 130 68V98L124 100V72L120 78V122H106V94C92 98 76 98 62 94V122H48V88C40 84 36 78 34 70L16 68Z'
+export const cow = draw(
+  'solid M50 44H118C130 44 134 52 134 62L130 86V126H117V94H104V126H91V92H72V126H59V94H48V126H35V88L26 76L12 74L6 64L22 40L36 34Z',
+  'line M26 42C14 34 12 26 17 18M38 38C48 34 52 26 47 18',
+  'gap M66 52H88C88 66 68 72 66 52ZM100 62C110 56 122 62 120 72C112 82 98 76 100 62Z',
+)
 
 export const camel =
   'solid M10 34C12 24 22 20 32 24C40 28 38 40 40 54C42 66 48 70 54 66C60 44 70 32 80 32C92 32 96 48 104 58C118 60 126 70 128 92L122 94L118 82V126H108L104 92H66L62 126H52V90C34 88 26 74 26 58V42L14 42Z'

@@ -92,8 +92,9 @@ export const dwellings = [
   icon(
     'Silo',
     draw(
-      'solid M18 124V52A24 24 0 0 1 66 52V124ZM76 124V40A25 25 0 0 1 126 40V124Z',
-      'cut M28 66H56M28 88H56M86 58H116M86 82H116M86 104H116',
+      'solid M14 130V42A30 30 0 0 1 74 42V130ZM82 130V88L110 64L138 88V130Z',
+      '<path stroke="#fff" stroke-width="6" stroke-linecap="butt" d="M14 46H74M14 68H74M14 90H74M14 112H74"/>',
+      'gap M100 130V102H120V130Z',
     ),
   ),
   icon(
@@ -168,7 +169,13 @@ export const publicPlaces = [
   icon('Monument', 'solid M58 100L64 26L72 12L80 26L86 100ZM40 106H104V118H40ZM24 122H120V134H24Z'),
   icon(
     'Statue',
-    'solid M72 10A11 11 0 0 1 76 32L92 40L116 22L122 30L94 58L90 92H54V58L42 70V92H32V62L56 38L68 32A11 11 0 0 1 72 10ZM40 96H104V130H40Z',
+    draw(
+      'solid O 70 18 12',
+      'solid M54 34H88L92 60L86 98H56L50 60Z',
+      '<path stroke="#fff" stroke-width="5" d="M71 74V96"/>',
+      'line M84 40L108 14M56 40L38 62L50 76',
+      'solid M42 98H102V112H42ZM28 116H116V132H28Z',
+    ),
   ),
   icon(
     'Wayside Cross',
@@ -196,11 +203,18 @@ export const publicPlaces = [
   icon(
     'Cave',
     draw(
-      'solid M4 124C8 70 34 24 76 24C112 24 134 76 140 124Z',
-      'gap M40 124C40 92 54 76 74 76C94 76 106 96 106 124Z',
+      'box M6 126L18 82L40 56L54 28L88 18L110 48L126 78L138 126Z',
+      'solid M36 126C34 84 52 66 74 66C98 66 112 88 108 126Z',
+      'line M54 28L64 46M110 48L100 54',
     ),
   ),
-  icon('Termite Mound', 'solid M14 128L34 92L40 54L54 62L66 10L80 16L88 58L102 44L108 88L130 128Z'),
+  icon(
+    'Termite Mound',
+    draw(
+      'solid M10 130C20 116 28 100 30 82C32 68 42 66 48 74C50 50 52 14 68 12C84 10 86 40 90 60C96 50 108 52 108 68C110 96 120 116 134 130Z',
+      'gap O 67 38 5O 74 66 6O 52 94 6O 80 96 5O 98 84 5O 64 114 5O 104 114 6',
+    ),
+  ),
   icon(
     'Skull',
     draw(

@@ -102,7 +102,7 @@ export const dangers = [
 
 const assistance = { gpx_tags: '<assistance/>', smartTag: 'service' }
 const marking = draw(place(symbol.tyre, { x: 62, y: 62, size: 0.78 }), 'bold M84 112L98 124L122 88')
-const noPassage = prohibition('', false).replace('#fff', '#fff') + draw('red R 30 60 84 24 3')
+const noPassage = place(symbol.arrowUp, { size: 0.72 })
 
 export const services = [
   icon('Fuel Zone', board('blue', symbol.fuelPump), {
@@ -121,7 +121,7 @@ export const services = [
       { id: '5c46c795-1553-436e-8cea-6ca0fedaf241', name: 'Start of Assistance Zone' },
     ],
   }),
-  icon('End of Assistance Service', ended(symbol.spanner), {
+  icon('End of Assistance Service', ended(symbol.spannerAside), {
     id: 'ab8e770e-c5b3-4715-a3de-5fc00282ae57',
     gpx_tags: '<serviceout/>',
     smartTag: 'service_out',
@@ -152,11 +152,14 @@ export const services = [
       { id: 'df0e7937-9d65-4a5b-a894-258b94ade515', name: 'Ambulance' },
     ],
   }),
-  icon('No Passage Zone - End', ended(place(noPassage, { size: 0.7 })), {
+  icon('No Passage Zone - End', ended(place(prohibition(noPassage), { size: 0.76 })), {
     id: '7c065d29-4b3c-4125-903b-15d7075c8371',
     ...shown,
   }),
-  icon('No Passage Zone', noPassage, { id: '1ce00307-fd2f-49d5-9fb9-8ca3a4b447fb', ...shown }),
+  icon('No Passage Zone', prohibition(noPassage, true), {
+    id: '1ce00307-fd2f-49d5-9fb9-8ca3a4b447fb',
+    ...shown,
+  }),
   icon('Restricted Area', draw('red O 72 72 66', 'gap R 28 60 88 24 3'), shown),
   icon('Police', symbol.officer, { gpx_tags: '<police/>', ...shown, was: [{}] }),
   icon('Helicopter', symbol.helicopter, { gpx_tags: '<helicopter/>', ...shown, was: [{}] }),
@@ -168,8 +171,8 @@ export const services = [
     board(
       'blue',
       draw(
-        place(symbol.fuelPump, { x: 56, size: 0.9 }),
-        letter('D', { x: 110, y: 92, w: 30, h: 42, weight: 9 }),
+        place(symbol.fuelPump, { x: 54, size: 0.8 }),
+        letter('D', { x: 112, y: 92, w: 32, h: 44, weight: 9 }),
       ),
     ),
     shown,

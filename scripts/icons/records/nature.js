@@ -106,7 +106,15 @@ export const rocksAndBridges = [
   icon('Flag', draw('line M36 132V12', 'solid M36 16C60 2 84 36 122 18V72C84 90 60 56 36 70Z'), {
     key: 'flag landmark',
   }),
-  icon('Marker Post', draw('box M50 128V30L94 14V128Z', 'solid M54 62L90 50V80L54 92Z', 'line M30 128H114')),
+  icon(
+    'Marker Post',
+    draw(
+      'box M52 130V28L92 14V130Z',
+      'solid M56 52L88 41V90L56 101Z',
+      'red R 65 58 14 28 2',
+      'line M30 130H114',
+    ),
+  ),
   icon(
     'Advertising Board',
     draw(
@@ -139,8 +147,9 @@ export const plants = [
   icon(
     'Hedge',
     draw(
-      'solid M6 116V60A14 14 0 0 1 32 52A16 16 0 0 1 60 50A16 16 0 0 1 88 50A16 16 0 0 1 114 52A14 14 0 0 1 138 60V116Z',
-      'cut M28 78V98M58 74V94M88 78V98M116 74V94',
+      'line M34 132V104M72 132V104M110 132V104',
+      'solid M6 112V58A15 15 0 0 1 32 48A17 17 0 0 1 60 46A17 17 0 0 1 88 46A17 17 0 0 1 114 48A15 15 0 0 1 138 58V112Z',
+      '<path stroke="#fff" stroke-width="5" d="M24 66L32 74L40 66M62 62L70 70L78 62M102 66L110 74L118 66M42 88L50 96L58 88M84 88L92 96L100 88"/>',
     ),
   ),
   icon(
@@ -153,13 +162,9 @@ export const plants = [
   icon(
     'Vineyard',
     draw(
-      'line M28 128V30M72 128V30M116 128V30M14 52H130',
-      'solid O 36 74 9',
-      'solid O 50 74 9',
-      'solid O 43 90 9',
-      'solid O 80 74 9',
-      'solid O 94 74 9',
-      'solid O 87 90 9',
+      'line M70 42V12',
+      'solid M72 30C76 10 104 4 124 14C116 34 92 42 72 30Z',
+      'solid O 33 53 12O 59 53 12O 85 53 12O 46 76 12O 72 76 12O 59 99 12O 59 122 10',
     ),
     { order: 22.5 },
   ),

@@ -95,7 +95,7 @@ export const retiredIcons = [
     ),
   ),
   ...dangerLevels,
-  retired('Assistance Zone End', ended(symbol.spanner)),
+  retired('Assistance Zone End', ended(symbol.spannerAside)),
   retired('Tire Mark Check Zone End', drawn('End of Tyre Marking Zone')),
   retired('Gate barrier', drawn('Barrier')),
   ...['Herbes1', 'Herbes2', 'Herbes3', 'Grass'].map((name) => retired(name, drawn('Grass'))),

@@ -16,11 +16,10 @@ const keepArrow = draw(
   'gap M106 106L102 62L62 102Z',
 )
 
-const bend = 'M60 112V92C60 76 88 78 88 56'
-const curve = draw(`<path stroke-width="9" d="${bend}"/>`, 'solid M88 42L100 60H76Z')
+const curve = draw('<path stroke-width="10" d="M60 112V100C60 86 84 90 84 74"/>', 'solid M84 54L97 76H71Z')
 const doubleCurve = draw(
-  '<path stroke-width="9" d="M60 114V104C60 92 84 94 84 82C84 70 60 72 60 60"/>',
-  'solid M60 44L72 62H48Z',
+  '<path stroke-width="9" d="M62 114V110C62 100 84 102 84 91C84 80 64 82 64 70"/>',
+  'solid M64 50L77 72H51Z',
 )
 const hairpin = draw(
   '<path stroke-width="9" d="M56 114V82A14 14 0 0 1 84 82V92"/>',
@@ -213,16 +212,17 @@ export const roadDangers = [
       ),
     ),
   ),
-  icon('Cattle', warning(place(symbol.cow, { y: 84, size: 0.5 }))),
+  icon('Cattle', warning(place(symbol.cow, { x: 74, y: 86, size: 0.44, weight: 4 }))),
   icon(
     'Wild Animals',
     warning(
       place(
         draw(
-          'solid M42 78L56 66L88 62L104 54L100 70L90 78L100 108H92L82 84L64 86L46 108H38L48 86ZM42 78L32 58L44 48L56 66Z',
-          '<path stroke-width="5" d="M36 52L26 38M40 50L42 34M26 42L18 40"/>',
+          'solid M14 52L30 36L44 42L56 62L100 68L114 60L118 72L112 82L120 102L138 118L130 126L108 110L92 92L66 90L40 112L20 108L22 98L38 100L50 82L40 58L20 60Z',
+          'solid M66 86L58 122H48L54 84ZM92 88L112 128L102 132L80 92Z',
+          'line M36 38L30 12M32 26L18 16M42 40L52 14M47 28L62 22',
         ),
-        { x: 76, y: 84, size: 0.8 },
+        { x: 72, y: 88, size: 0.48, weight: 3.5 },
       ),
     ),
   ),
@@ -241,7 +241,7 @@ export const roadDangers = [
           'solid O 74 104 9',
           'solid O 96 104 9',
         ),
-        { y: 74, size: 0.84 },
+        { y: 90, size: 0.72 },
       ),
     ),
   ),
@@ -265,7 +265,9 @@ export const roadDangers = [
   ),
   icon(
     'Side Wind',
-    warning(draw('line M52 62V112', 'solid M56 64L106 76V88L56 96Z', 'gap M70 60H77V96H70ZM88 60H95V96H88Z')),
+    warning(
+      draw('line M52 76V112', 'solid M52 72L66 74V98L52 100ZM72 75L82 77V95L72 97ZM88 78L97 80V92L88 94Z'),
+    ),
   ),
   icon(
     'Quayside',

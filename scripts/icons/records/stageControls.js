@@ -82,7 +82,7 @@ export const stageControls = [
     smartTag: 'service',
     ...shown,
   }),
-  icon('End of Service Zone', ended(symbol.spanner), {
+  icon('End of Service Zone', ended(symbol.spannerAside), {
     id: 'ac876a6e-e9f5-4e77-b25e-23a8ec0d8c15',
     gpx_tags: '<serviceout/>',
     smartTag: 'service_out',
@@ -120,6 +120,11 @@ export const stageControls = [
 ]
 
 const hevRefuge = draw(letter('HEV', { y: 42, w: 84, h: 36, weight: 8 }), small(symbol.car, 0.7, 92))
+/** On either side of the bar that ends the zone. */
+const noHevRefuge = draw(
+  letter('HEV', { x: 50, y: 38, w: 58, h: 32, weight: 7 }),
+  place(symbol.car, { x: 94, y: 104, size: 0.54 }),
+)
 const media = board('yellow', symbol.camera)
 const parcFerme = draw(
   letter('P', { x: 48, w: 50, h: 74, weight: 14 }),
@@ -143,7 +148,7 @@ const streetSign = (side, colour, id, legacyId, more = {}) =>
 
 export const stageZones = [
   icon('HEV Refuge', board('green', hevRefuge), { id: 'ecb861b2-4edc-4713-b933-d4de52f4fd75', ...shown }),
-  icon('End of HEV Refuge', ended(hevRefuge), { id: 'e2dceeec-64b9-4f9c-9f6b-309ce222fe78', ...shown }),
+  icon('End of HEV Refuge', ended(noHevRefuge), { id: 'e2dceeec-64b9-4f9c-9f6b-309ce222fe78', ...shown }),
   icon('Media Zone', media, { key: 'stage media zone', gpx_tags: '<media/>', retired: true, ...shown }),
   icon('End Of Zone', draw('sand-box R 8 8 128 128 16', 'line M30 114L114 30M22 86L86 22M58 122L122 58'), {
     id: 'b4ed5e6f-0aea-48ce-a58e-163eec77c6e4',
@@ -169,7 +174,7 @@ export const stageZones = [
     'Virtual Chicane',
     board(
       'yellow',
-      '<path stroke-width="12" d="M50 118V92L94 64V40"/><path fill="#000" d="M94 26L108 50H80Z"/>',
+      '<path stroke-width="11" d="M50 120V90L94 64V44"/><path fill="#000" d="M94 24L110 48H78Z"/><path stroke="#e2231a" stroke-width="13" stroke-linecap="butt" d="M20 48H66M78 92H124"/>',
     ),
     { id: '74632299-70b4-4dd9-9300-ef60fdc254bc', ...shown },
   ),

@@ -22,6 +22,8 @@ const wadi = bed(
   'M10 70C30 58 50 58 72 72C94 86 114 86 136 72',
 )
 
+const concrete = draw('solid M40 10H104L138 134H6Z', 'cut M72 14V130M38 38H106M30 70H114M20 104H124')
+
 export const rivers = [
   icon('Wadi', wadi, { id: 'a49a0b2e-3be5-4659-8251-8205fd4e9571' }),
   icon(
@@ -73,9 +75,9 @@ export const rivers = [
   ),
   icon(
     'Concrete In Water',
-    draw(water(30), 'solid M6 52H138V92H6Z', 'cut M40 60V84M72 60V84M104 60V84', water(114)),
+    draw(concrete, `<path stroke="#fff" stroke-width="23" d="${wave(74)}"/>`, water(74)),
   ),
-  icon('Concrete', draw('solid M40 10H104L138 134H6Z', 'cut M72 14V130M38 38H106M30 70H114M20 104H124')),
+  icon('Concrete', concrete),
 ]
 
 const dune = 'M4 116C40 112 62 72 92 40C92 72 106 104 140 116Z'
@@ -105,9 +107,32 @@ export const sands = [
   ),
   icon(
     'Sandpit',
-    draw('line M8 48H30C36 96 108 96 114 48H136', dots([52, 60], [72, 56], [92, 60], [62, 74], [82, 74])),
+    draw(
+      'line M4 40H24C34 122 110 122 120 40H140',
+      dots([44, 54], [63, 54], [82, 54], [101, 54], [53, 71], [72, 71], [91, 71], [63, 87], [82, 87]),
+    ),
   ),
-  icon('Sandy Plain', draw('line M6 84H138', sand, dots([24, 66], [72, 62], [120, 66]))),
+  icon(
+    'Sandy Plain',
+    draw(
+      'box M32 36H112L138 112H6Z',
+      dots(
+        [46, 52],
+        [63, 52],
+        [81, 52],
+        [98, 52],
+        [42, 72],
+        [62, 72],
+        [82, 72],
+        [102, 72],
+        [32, 94],
+        [52, 94],
+        [72, 94],
+        [92, 94],
+        [112, 94],
+      ),
+    ),
+  ),
   icon(
     'Soft Sand',
     draw(
@@ -195,7 +220,11 @@ export const hills = [
   ),
   icon(
     'Compression',
-    draw('<path stroke-width="11" d="M6 58L56 106H88L138 58"/>', 'line M72 20V74M56 58L72 74L88 58'),
+    draw(
+      '<path stroke-width="11" d="M4 76C34 76 38 124 72 124C106 124 110 76 140 76"/>',
+      place(symbol.car, { y: 84, size: 0.5 }),
+      'line M72 8V50M56 34L72 50L88 34',
+    ),
   ),
   icon('Plateau', 'solid M2 118C26 118 26 56 46 56H98C118 56 118 118 142 118Z'),
   icon('Valley', draw('solid M2 30C36 34 46 104 72 104C98 104 108 34 142 30V126H2Z')),
@@ -221,13 +250,18 @@ const leaning = draw(
   '<path stroke-width="10" d="M8 88L130 132"/>',
 )
 const cliff = draw(
-  'line M50 134V14M86 134V14',
-  'solid M100 14H112L128 26L112 38H100ZM100 60H112L128 72L112 84H100ZM100 106H112L128 118L112 130H100Z',
+  place(symbol.carFront, { x: 46, y: 44, size: 0.72 }),
+  'solid M2 78H92L86 96L92 112L88 134H2Z',
+  'line M118 40V122M102 106L118 122L134 106',
 )
 const hairpin =
   '<path stroke-width="13" d="M108 132V60A32 32 0 0 0 44 60V92"/><path fill="#000" d="M44 122L64 90H24Z"/>'
 const ditchOnLeft = draw('line M66 134V12M118 134V12', 'solid R 12 10 30 124 15', 'cut M27 34V110')
-const washout = draw('line M48 136V8M96 136V100C74 96 74 48 96 44V8', 'solid M106 100C84 94 84 50 106 44Z')
+const washout = draw(
+  'solid M26 8H104V36L80 44L84 58L62 68L74 82L66 94L86 100L104 112V136H26Z',
+  'solid M104 58L114 52L120 62L110 68ZM94 80L106 78L108 90L96 92ZM122 84L132 82L134 94L124 94Z',
+  '<path stroke="#fff" stroke-width="6" d="M46 20V40M46 60V80M46 100V120"/>',
+)
 
 export const holes = [
   icon(
@@ -283,22 +317,26 @@ export const surfaces = [
   ),
   icon(
     'Deep Ruts',
-    draw('solid M4 60H24V92C24 104 50 104 50 92V60H94V92C94 104 120 104 120 92V60H140V124H4Z'),
+    draw(
+      'solid M46 16H98L108 46H114V74H30V46H36Z',
+      'gap M52 24H92L98 44H46Z',
+      'solid R 20 60 26 54 6R 98 60 26 54 6',
+      'solid M2 86H12V122H54V92H90V122H132V86H142V134H2Z',
+    ),
   ),
   icon(
     'Corrugations',
     draw(
-      place(symbol.car, { y: 52, size: 0.72 }),
-      'solid M4 110A10 14 0 0 1 24 110A10 14 0 0 1 44 110A10 14 0 0 1 64 110A10 14 0 0 1 84 110A10 14 0 0 1 104 110A10 14 0 0 1 124 110A8 14 0 0 1 140 110V124H4Z',
+      place(symbol.car, { y: 48, size: 0.86 }),
+      '<path stroke-width="10" d="M6 112q8.250-24 16.500 0t16.500 0t16.500 0t16.500 0t16.500 0t16.500 0t16.500 0t16.500 0"/>',
     ),
   ),
   icon(
     'Mud',
     draw(
-      'solid M6 112C14 88 34 98 42 80C52 66 70 88 84 76C100 62 108 92 122 92C136 94 140 112 138 118H6Z',
-      'solid O 38 48 9',
-      'solid O 70 36 11',
-      'solid O 104 50 8',
+      place(symbol.tyre, { y: 58, size: 1 }),
+      'brown M4 98C16 78 28 92 42 88C56 84 64 74 76 86C88 96 100 82 112 86C124 88 132 90 140 100V132H4Z',
+      'brown O 20 62 9O 124 58 9O 34 34 6O 112 30 6O 10 38 5O 134 34 5',
     ),
   ),
   icon(
@@ -330,8 +368,20 @@ export const surfaces = [
     'Narrow Track',
     '<path stroke-width="10" d="M20 134V108L54 84V60L20 36V10M124 134V108L90 84V60L124 36V10"/>',
   ),
-  icon('Track Narrows', '<path stroke-width="10" d="M20 134V92L52 52V10M124 134V92L92 52V10"/>'),
-  icon('Track Widens', '<path stroke-width="10" d="M52 134V92L20 52V10M92 134V92L124 52V10"/>'),
+  icon(
+    'Track Narrows',
+    draw(
+      '<path stroke-width="10" d="M18 134V94L52 54V10M126 134V94L92 54V10"/>',
+      'solid M72 72L94 104H79V132H65V104H50Z',
+    ),
+  ),
+  icon(
+    'Track Widens',
+    draw(
+      '<path stroke-width="10" d="M52 134V90L18 50V10M92 134V90L126 50V10"/>',
+      'solid M72 12L94 44H79V72H65V44H50Z',
+    ),
+  ),
   icon('Hairpin Left', hairpin),
   icon('Hairpin Right', mirror(hairpin)),
   icon(

@@ -1,7 +1,7 @@
 /** Landmarks that were built beside the road: lines, fences, water, traffic. */
 import { draw, place, turn } from '../draw.js'
 import { icon } from '../icon.js'
-import { car, lorry } from '../pictures/symbols.js'
+import { car, cow, lorry } from '../pictures/symbols.js'
 
 export const energy = [
   icon(
@@ -48,9 +48,9 @@ export const energy = [
   icon(
     'Street Lamp',
     draw(
-      'line M44 134V36A22 22 0 0 1 88 30',
-      'solid M70 34H110L118 54H62Z',
-      'fine M74 68L66 88M90 68V92M106 68L114 88',
+      'yellow M80 56H124L138 128H66Z',
+      '<path stroke-width="10" d="M36 132V40A28 28 0 0 1 90 30"/>',
+      'solid M70 56A32 28 0 0 1 134 56ZM22 126H50V136H22Z',
     ),
   ),
   icon(
@@ -72,7 +72,7 @@ export const energy = [
   ),
   icon(
     'Train Tracks',
-    '<path stroke-width="7" d="M4 56H140M4 88H140"/><path stroke-width="9" stroke-linecap="butt" d="M18 42V102M45 42V102M72 42V102M99 42V102M126 42V102"/>',
+    '<path stroke-width="9" d="M54 8L26 136M90 8L118 136"/><path stroke-width="11" stroke-linecap="butt" d="M38 24H106M32 50H112M24 80H120M14 114H130"/>',
     {
       id: '35b38bdc-7f86-4174-b336-ba3bf14d09f5',
     },
@@ -128,7 +128,12 @@ export const fences = [
   ),
   icon(
     'Cattle Guard',
-    '<path stroke-width="10" d="M22 24V120M122 24V120M22 38H122M22 62H122M22 86H122M22 110H122"/>',
+    draw(
+      'solid M36 74H108L140 134H4Z',
+      'cut M36 88H108M27 103H117M18 119H126',
+      '<path stroke-width="10" d="M32 68V18M112 68V18"/>',
+      'line M4 30H32M4 52H32M112 30H140M112 52H140',
+    ),
   ),
   icon(
     'Barrier',
@@ -146,16 +151,18 @@ export const fences = [
   icon(
     'Guard Rail',
     draw(
-      '<path stroke-width="10" d="M24 126V88M72 108V70M118 92V54"/>',
-      'solid M6 66L138 22V58L6 106Z',
-      'cut M12 86L132 42',
+      'solid M22 40H36V128H22ZM65 40H79V128H65ZM108 40H122V128H108Z',
+      'solid R 2 46 140 40 8',
+      'cut M4 66H140',
+      'red R 24 50 10 8 1R 67 50 10 8 1R 110 50 10 8 1',
     ),
   ),
   icon(
     'Animal Pen',
     draw(
-      'line M14 60L72 34L130 60V96L72 124L14 96ZM14 78L72 104L130 78M72 104V124M14 60V108M130 60V108M72 34V52',
-      'line M14 60L72 86L130 60M72 86V110',
+      place(cow, { y: 50, size: 0.78 }),
+      '<path stroke="#fff" stroke-width="20" d="M6 86H138M6 112H138"/>',
+      '<path stroke-width="10" d="M14 132V66M130 132V66M6 86H138M6 112H138"/>',
     ),
   ),
 ]
@@ -204,8 +211,10 @@ export const water = [
   icon(
     'Pipeline',
     draw(
-      'solid M4 42H140V72H4ZM34 30H52V84H34ZM92 30H110V84H92Z',
-      'line M43 84V124M101 84V124M26 124H60M84 124H118',
+      'solid M2 72H142V112H2Z',
+      'solid M24 62H42V122H24ZM102 62H120V122H102ZM58 60H86V76H58Z',
+      '<path stroke-width="10" d="M72 62V28M44 26H100"/>',
+      'cut M48 84H96',
     ),
   ),
   icon(
@@ -227,7 +236,12 @@ export const water = [
   ),
   icon(
     'Container',
-    draw('solid M6 38H138V112H6Z', 'cut M26 54V96M46 54V96M66 54V96M86 54V96M106 54V96M122 54V96'),
+    draw(
+      'fine M14 58L72 24L130 58',
+      'line M72 24V8',
+      'solid M4 56H140V124H4Z',
+      'cut M22 72V108M40 72V108M58 72V108M76 72V108M94 72V108',
+    ),
   ),
   icon('Car Wreck', draw(turn(place(car, { y: 66, size: 1 }), 172), 'line M6 122H138')),
 ]

@@ -1,9 +1,11 @@
 import { Canvas, IText } from 'fabric'
 import { ref } from 'vue'
 import { CANVAS_SCALE } from '../../constants'
+import type { EtMarker } from '../../model/elements'
 import type { Waypoint } from '../../model/types'
 import type { ProgramStore } from '../../stores'
 import { keepFromDrafting } from '../../utils/drawingEdits/elements'
+import { beginPhase, countEvent } from '../../utils/renderTiming'
 import type { CellKind, Size } from '../../utils/tulip/frame'
 import type { Cell, CellContainer } from './cell'
 import { CellObjects } from './CellObjects'
@@ -16,6 +18,8 @@ import { drawStill, isSamePainting, type Painting } from './still'
 
 /** How long a cell stays out of view before it gives its bitmaps and objects back, in milliseconds. */
 const PARK_AFTER = 1500
+
+type LiveMarker = Pick<EtMarker, 'index' | 'distance' | 'heading'>
 
 /** What comes before any gesture. */
 const APPROACHES = ['pointerenter', 'focusin', 'dragenter'] as const
@@ -35,6 +39,8 @@ export class DrawingCell implements Cell {
   readonly isVisible = ref(false)
 
   private objects = new CellObjects()
+  /** Holds until the waypoint changes. */
+  private liveMarker?: { of: Waypoint; marker: LiveMarker }
   private still: HTMLCanvasElement | null = null
   /** What the still picture shows. */
   private painted: Painting | undefined
@@ -65,9 +71,26 @@ export class DrawingCell implements Cell {
   }
 
   get scene(): Scene | undefined {
-    const { waypoint } = this
+    const { waypoint, liveMarker } = this
     const { roadbook, view } = this.store.state
-    return waypoint && sceneOf(roadbook.roadbook, waypoint, this.kind, view.layoutAssistant)
+    if (!waypoint) return undefined
+    const shown = liveMarker?.of === waypoint ? withMarker(waypoint, liveMarker.marker) : waypoint
+    return sceneOf(roadbook.roadbook, shown, this.kind, view.layoutAssistant)
+  }
+
+  /** Makes the waypoint the roadbook's selected one, on which toolbar and menus act. */
+  selectWaypoint(): void {
+    const { waypoint, store } = this
+    if (waypoint && store.state.roadbook.selectedWptId !== waypoint.waypointid)
+      store.commit('waypointSelected', waypoint.waypointid)
+  }
+
+  /** Shows a distance marker as it reads while its point is being dragged on the map. */
+  previewMarker(marker: LiveMarker): void {
+    const { waypoint } = this
+    if (!waypoint) return
+    this.liveMarker = { of: waypoint, marker }
+    void this.renderAll()
   }
 
   /** One gesture, one step of undo. False when the change leaves the waypoint as it was. */
@@ -96,7 +119,10 @@ export class DrawingCell implements Cell {
     if (this.destroyed || (!force && !this.isVisible.value)) return
     this.stopParking()
     if (force) this.open()
-    const pass = this.lastPass.then(() => this.pass(force))
+    const pass = this.lastPass.then(async () => {
+      const end = beginPhase(`renderPass.${this.kind}${force ? '.forced' : ''}`)
+      await this.pass(force).finally(end)
+    })
     this.lastPass = pass.catch(() => {})
     try {
       await pass
@@ -126,6 +152,7 @@ export class DrawingCell implements Cell {
   }
 
   visibilityChanged(visible: boolean): void {
+    countEvent(`${visible ? 'visible' : 'hidden'}.${this.kind}`)
     this.isVisible.value = visible
     if (visible) this.stopParking()
     else this.parkLater()
@@ -142,6 +169,7 @@ export class DrawingCell implements Cell {
   /** Turns the still picture into a canvas that answers to the user. */
   readonly open = (): void => {
     if (this.canvas || this.destroyed) return
+    countEvent('canvas.init')
     const element = document.createElement('canvas')
     this.container.prepend(element)
     const canvas = new Canvas(element, {
@@ -151,7 +179,7 @@ export class DrawingCell implements Cell {
       fireMiddleClick: false,
       preserveObjectStacking: true,
       perPixelTargetFind: true,
-      targetFindTolerance: 5,
+      targetFindTolerance: 5 * CANVAS_SCALE,
       enableRetinaScaling: true,
       renderOnAddRemove: false,
       selection: this.kind !== 'tulip',
@@ -171,13 +199,13 @@ export class DrawingCell implements Cell {
   private async pass(force: boolean): Promise<void> {
     await cellFontsReady()
     for (;;) {
-      const { scene, objects } = this
+      const { scene, waypoint, objects } = this
       if (!scene || this.destroyed) return
       const repaint = await objects.repaint(scene, force)
       if (this.canvas) await endOfGesture(this.canvas)
       if (this.destroyed) return
       // An edit made meanwhile is what the cell has to show.
-      if (this.waypoint !== scene.waypoint || objects !== this.objects) continue
+      if (this.waypoint !== waypoint || objects !== this.objects) continue
       objects.adopt(repaint, this.canvas)
       this.size = scene.size
       this.show(scene)
@@ -249,6 +277,7 @@ export class DrawingCell implements Cell {
     this.releaseGestures?.()
     this.releaseGestures = undefined
     const { canvas } = this
+    if (canvas) countEvent('canvas.parked')
     this.canvas = null
     delete this.container._canvas
     if (canvas) {
@@ -265,6 +294,13 @@ export class DrawingCell implements Cell {
     freeBitmap(this.still)
     this.still = null
   }
+}
+
+function withMarker(waypoint: Waypoint, { index, distance, heading }: LiveMarker): Waypoint {
+  const etDistanceMarkers = waypoint.etDistanceMarkers?.map((marker) =>
+    marker.index === index ? { ...marker, distance, heading } : marker,
+  )
+  return { ...waypoint, etDistanceMarkers }
 }
 
 /** A surface taken off the page keeps its bitmap until the next clean-up, minutes later. */

@@ -1,20 +1,21 @@
 import type { ImportPrefs } from '@/types/importPrefs'
 import { positionKey, ramerDouglasPeucker } from '@/utils/track/ramerDouglasPeucker'
 import { TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
-import { buildRoute, type ImportedTrack, readCoordinate } from '../trackImport/buildRoute'
+import { buildRoute, type ImportedTrack, readLatitude, readLongitude } from '../trackImport/buildRoute'
 import { type ImportPoint, parseUtcTimestamp } from '../trackImport/importPoint'
 import { type FilePoint, mergeWaypoints } from '../trackImport/merge'
 import { normalizeTagName, readXml } from '../xml/readXml'
+import { joinLines } from './joinLines'
 
 /** "lon,lat" or "lon,lat,altitude". */
 export function readKmlPosition(piece: string): ImportPoint | undefined {
   const [lon, lat] = piece.split(',')
-  const position = { lat: readCoordinate(lat, 90), lon: readCoordinate(lon, 180) }
+  const position = { lat: readLatitude(lat), lon: readLongitude(lon) }
   if (position.lat === undefined || position.lon === undefined) return undefined
   return { lat: position.lat, lon: position.lon }
 }
 
-/** Reads a KML document: all its lines, end to end, are the track, its point placemarks the entries. */
+/** Reads a KML document: its lines, end to end, are the track, its point placemarks the entries. */
 export function deserialize(source: string, prefs?: Partial<ImportPrefs>): ImportedTrack {
   const found = readKml(source)
   const waypoints = prefs?.removeWaypoints ? [] : found.waypoints
@@ -38,7 +39,9 @@ function placeOnTrack(track: ImportPoint[], waypoints: FilePoint[]): ImportPoint
 }
 
 function readKml(source: string): { track: ImportPoint[]; waypoints: FilePoint[]; skippedPoints: number } {
-  const track: ImportPoint[] = []
+  const lines: ImportPoint[][] = []
+  /** Phones and globe programs keep a recording as places with times. */
+  const recording: ImportPoint[] = []
   const waypoints: FilePoint[] = []
   let skippedPoints = 0
   let depth = 0
@@ -54,12 +57,14 @@ function readKml(source: string): { track: ImportPoint[]; waypoints: FilePoint[]
       },
       text(text, path) {
         if (path.endsWith(',linestring,coordinates')) {
-          for (const piece of text.split(/\s+/)) {
-            if (!piece.includes(',')) continue
-            const point = readKmlPosition(piece)
-            if (point) track.push(point)
-            else skippedPoints++
-          }
+          const pieces = text.split(/\s+/).filter((piece) => piece.includes(','))
+          const line = pieces.flatMap((piece) => readKmlPosition(piece) ?? [])
+          skippedPoints += pieces.length - line.length
+          if (line.length) lines.push(line)
+        } else if (path.endsWith(',track,coord')) {
+          const point = readKmlPosition(text.trim().replace(/\s+/g, ','))
+          if (point) recording.push(point)
+          else skippedPoints++
         } else if (placemark.drawing) return
         else if (path.endsWith(',placemark,point,coordinates')) {
           const [piece = ''] = text.trim().split(/\s+/)
@@ -77,5 +82,5 @@ function readKml(source: string): { track: ImportPoint[]; waypoints: FilePoint[]
     },
     normalizeTagName,
   )
-  return { track, waypoints, skippedPoints }
+  return { track: lines.length ? joinLines(lines) : recording, waypoints, skippedPoints }
 }

@@ -33,6 +33,28 @@ it('joins lines, skips broken pairs and takes drawings for no waypoints', () => 
   ])
 })
 
+it.each([
+  ['a track that is a placemark too', line('0,0 1,0 2,0') + pin('1,0') + line('0,0 1,0 2,0'), [0, 1, 2]],
+  ['a lap that is drawn twice', line('0,0 1,0 0,0') + line('0,0 1,0 0,0'), [0, 1, 0]],
+  [
+    'zones and stages under the whole route',
+    line('1,0 2,0') + line('2,0 3,0') + line('0,0 1,0 2,0') + line('2,0 3,0 4,0'),
+    [0, 1, 2, 2, 3, 4],
+  ],
+  [
+    'a road that is driven again',
+    line('0,0 1,0') + line('1,0 2,0 0,0') + line('0,0 1,0'),
+    [0, 1, 1, 2, 0, 0, 1],
+  ],
+  [
+    'a recording without a line',
+    '<gx:Track><gx:coord>0 0 9</gx:coord><gx:coord>1 0 9</gx:coord></gx:Track>',
+    [0, 1],
+  ],
+])('takes every stretch of %s as often as it is driven', (_, source, longitudes) =>
+  expect(places(source).map(([, lon]) => lon)).toEqual(longitudes),
+)
+
 it('puts a waypoint in whose point was simplified away', () => {
   const track = line('0,0 1,0 2,0 3,0')
   expect(places(track + pin('1,0'), { simplifyTrack: true })).toEqual([

@@ -1,7 +1,7 @@
 import type { ImportPrefs } from '@/types/importPrefs'
 import { positionKey, ramerDouglasPeucker } from '@/utils/track/ramerDouglasPeucker'
 import { TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
-import { buildRoute, type ImportedTrack, readCoordinate } from '../trackImport/buildRoute'
+import { buildRoute, type ImportedTrack, readLatitude, readLongitude } from '../trackImport/buildRoute'
 import { parseUtcTimestamp } from '../trackImport/importPoint'
 import { type FilePoint, mergeWaypoints } from '../trackImport/merge'
 import { normalizeTagName, readXml } from '../xml/readXml'
@@ -56,7 +56,7 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
   let current: FilePoint | undefined
 
   const take = ({ lat, lon }: Record<string, string>, list: FilePoint[]) => {
-    const position = { lat: readCoordinate(lat, 90), lon: readCoordinate(lon, 180) }
+    const position = { lat: readLatitude(lat), lon: readLongitude(lon) }
     current = undefined
     if (position.lat === undefined || position.lon === undefined) found.skippedPoints++
     else {
@@ -106,7 +106,8 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
         }
       },
       close(name) {
-        if (name === 'trkseg' || name === 'rte') takingPoints = false
+        // Some recorders begin with a segment or a route that holds nothing.
+        if ((name === 'trkseg' || name === 'rte') && found.track.length) takingPoints = false
       },
     },
     normalizeTagName,

@@ -50,10 +50,13 @@ export function iconTags(waypoint: Waypoint, present: readonly XmlElement[]): Xm
       const element = fromTemplate(template, icon, heading)
       if (!element) continue
       const { name, text } = element
+      const isWritten = [...present, ...tags].some((other) => other.name === name)
       const level = name === 'danger' ? parseInt(text!, 10) : NaN
       if (!Number.isNaN(level)) danger = Math.max(danger, level)
       else if (name === 'stop' && text === '0') continue
-      else if (text || ![...present, ...tags].some((other) => other.name === name)) tags.push(element)
+      // A heading icon says what the waypoint may have said already; at the last one there is no heading.
+      else if (name === 'cap' && (isWritten || !text)) continue
+      else if (text || !isWritten) tags.push(element)
     }
   }
   if (danger > 0) tags.push({ name: 'danger', text: String(danger) })

@@ -106,6 +106,13 @@ describe('the GPX of a rally device', () => {
     expect([texts('danger'), texts('stop'), texts('dss')]).toEqual([['3'], [], ['']])
   })
 
+  it('gives a heading once, and none where there is none', async () => {
+    const sign = icon('<cap>${cap}</cap>')
+    const last = shown({ t_cap: -1 }, sign)
+    const { texts } = await written(routeOf('cross_country', shown({ t_cap: 90 }, sign), last))
+    expect(texts('cap')).toEqual(['90'])
+  })
+
   it('leaves out characters that would make the file unreadable', async () => {
     const route = routeOf('cross_country', shown())
     route.name = 'A\u0000\u000bB & <C>'
@@ -160,6 +167,22 @@ describe('reading a GPX file', () => {
     )
     expect([route.waypoints.length, skippedPoints]).toEqual([2, 4])
   })
+
+  it.each([
+    ['an empty segment first', '<trk><trkseg></trkseg></trk>' + segment(trkpt(1, 1), trkpt(2, 1)), [1, 1]],
+    [
+      'an ampersand as it stands',
+      '<wpt lat="1.5" lon="2"><name>Tom & Jerry</name></wpt>' + segment(trkpt(1, 1), trkpt(2, 1)),
+      [1, 2, 1],
+    ],
+    [
+      'longitudes beyond the date line',
+      segment(trkpt(1, 179.5), trkpt(1, 180.5), trkpt(1, '-190')),
+      [179.5, -179.5, 170],
+    ],
+  ])('bears %s', (_, body, longitudes) =>
+    expect(deserialize(gpx(body)).route.waypoints.map(({ lon }) => lon)).toEqual(longitudes),
+  )
 
   it('keeps what stands in a file that was cut off', () => {
     const cut = gpx(segment(trkpt(1, 1), trkpt(2, 2))).slice(0, -14)

@@ -25,8 +25,17 @@ export function buildRoute(points: readonly ImportPoint[]): Route {
   return route
 }
 
-/** A coordinate of a file, or undefined where it is no number within the limit. */
-export function readCoordinate(text: string | undefined, limit: 90 | 180): number | undefined {
-  const value = text?.trim() ? Number(text) : NaN
-  return Math.abs(value) <= limit ? value : undefined
+/** A latitude of a file, or undefined where it is none. */
+export function readLatitude(text: string | undefined): number | undefined {
+  const value = readNumber(text)
+  return Math.abs(value) <= 90 ? value : undefined
 }
+
+/** A longitude from -180 to 180. Some programs count on where a track crosses the date line. */
+export function readLongitude(text: string | undefined): number | undefined {
+  const value = readNumber(text)
+  if (Math.abs(value) <= 180) return value
+  return Math.abs(value) <= 360 ? value - 360 * Math.sign(value) : undefined
+}
+
+const readNumber = (text: string | undefined) => (text?.trim() ? Number(text) : NaN)

@@ -39,23 +39,30 @@ export function perpendicularDistanceToSegment(point: Position, start: Position,
   return projectToSegment(point, start, end).dist
 }
 
+/** Every so many stretches one is looked at first, to know how near the nearest lies at least. */
+const SAMPLE = 100
+
 /** The stretch that lies nearest to a waypoint; the earlier one of two alike. */
 export function proximityPick(
   track: readonly Position[],
   waypoint: Position,
 ): { bestIdx: number; bestDist: number; bestT: number } {
+  let reach = Infinity
+  for (let i = 0; i < track.length - 1; i += SAMPLE)
+    reach = Math.min(reach, projectToSegment(waypoint, track[i]!, track[i + 1]!).dist)
+
   let best = { bestIdx: 0, bestDist: Infinity, bestT: 0 }
+  const { lat } = waypoint
   for (let i = 0; i < track.length - 1; i++) {
     const start = track[i]!
     const end = track[i + 1]!
-    // Most stretches lie farther north or south than the best one so far lies at all.
-    if (
-      Math.min(start.lat, end.lat) - waypoint.lat > best.bestDist ||
-      waypoint.lat - Math.max(start.lat, end.lat) > best.bestDist
-    )
+    // Most stretches lie farther north or south than that.
+    if (start.lat - lat > reach ? end.lat - lat > reach : lat - start.lat > reach && lat - end.lat > reach)
       continue
     const { dist, t } = projectToSegment(waypoint, start, end)
-    if (dist < best.bestDist) best = { bestIdx: i, bestDist: dist, bestT: t }
+    if (dist >= best.bestDist) continue
+    best = { bestIdx: i, bestDist: dist, bestT: t }
+    reach = Math.min(reach, dist)
   }
   return best
 }

@@ -10,6 +10,17 @@ export interface XmlEvents {
 }
 
 /**
+ * Many loggers and web sites write "Tom & Jerry" as it stands. The parser would take everything up
+ * to the next semicolon for the name of a character.
+ */
+function escapeLooseAmpersands(source: string): string {
+  if (!source.includes('&')) return source
+  return source.replace(/<!\[CDATA\[[^]*?\]\]>|&(?!#?\w{1,32};)/g, (found) =>
+    found === '&' ? '&amp;' : found,
+  )
+}
+
+/**
  * Reads a document in order and reports what it meets. `path` names the open elements, each behind
  * a comma (",gpx,trk"). Loggers that lose power leave files without an end: what stands before the
  * damage is reported all the same. Text that holds no element at all is an error.
@@ -40,7 +51,7 @@ export function readXml(source: string, events: XmlEvents, nameOf = (name: strin
     events.close?.(nameOf(tag.name), paths.at(-1)!)
     paths.pop()
   })
-  parser.write(source.trimStart()).close()
+  parser.write(escapeLooseAmpersands(source.trimStart())).close()
   if (!elements) throw new Error('No XML found.')
 }
 

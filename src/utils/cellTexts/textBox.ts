@@ -1,6 +1,6 @@
 import type { IconElement, LayeredElement, TextElement } from '../../model/elements'
 import { middleOf, noteTextAvailableHeightForIcons } from '../notesLayout/arrange'
-import { pickNoteTextFontSize } from '../notesLayout/noteTextSize'
+import { pickNoteTextFontSize, sizesItself } from '../notesLayout/noteTextSize'
 import type { CellContext } from './cellContext'
 import { CONTROL_TEXT_SIZE, fittingSize, isTakenOver, roomBesideIcon } from './controlTexts'
 import { isHeading, textContent } from './textContent'
@@ -43,24 +43,23 @@ export function noteIcons(elements: readonly LayeredElement[]): IconElement[] {
   return elements.filter((element) => element.type === 'Icon').filter((icon) => !icon.isStreetView)
 }
 
-/** True for the plain notes that take their size from what they say. */
-export function sizesItself(element: TextElement, { kind, autoSizeText }: TextContext): boolean {
-  return (
-    autoSizeText &&
-    kind === 'notes' &&
-    !isHeading(element) &&
-    !element.smartTag &&
-    element.editable !== false &&
-    !element.fontSizeLocked &&
-    !element.src?.includes('${')
-  )
+export function isSizedByContent(element: TextElement, { kind, autoSizeText }: TextContext): boolean {
+  return autoSizeText && kind === 'notes' && sizesItself(element)
 }
 
-export function noteFontSize(content: string, width: number, { elements, format }: TextContext): number {
+/** True when a note shares the cell with icons and headings at most: it has a place of its own then. */
+export function hasOneNote(elements: readonly LayeredElement[]): boolean {
+  return elements.filter((one) => one.type === 'Text' && !one.cap).length === 1
+}
+
+export function noteFontSize(
+  { text, width }: Pick<TextElement, 'text' | 'width'>,
+  { elements, format }: Pick<TextContext, 'elements' | 'format'>,
+): number {
   const icons = noteIcons(elements)
   const room =
     icons.length && format !== 'road_rally' ? noteTextAvailableHeightForIcons(icons, format) : undefined
-  return pickNoteTextFontSize(content, icons.length > 0, width, room)
+  return pickNoteTextFontSize(text, icons.length > 0, positive(width) ?? 180, room)
 }
 
 /** Everything that a text's look depends on, worked out; stored values of a wrong kind count as absent. */
@@ -68,10 +67,10 @@ export function textBox(element: TextElement, context: TextContext): TextBox {
   const content = textContent(element, context)
   const heading = isHeading(element)
   const width = positive(element.width) ?? 50
-  const automatic = sizesItself(element, context)
-  const centred = automatic && noteIcons(context.elements).length === 0
+  const automatic = isSizedByContent(element, context)
+  const centred = automatic && hasOneNote(context.elements) && !noteIcons(context.elements).length
   const fontSize = automatic
-    ? noteFontSize(content, positive(element.width) ?? 180, context)
+    ? noteFontSize({ ...element, text: content }, context)
     : (controlSize(element, content, context) ?? positive(element.fontSize) ?? 18)
   return {
     text: content,

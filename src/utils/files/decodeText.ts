@@ -15,6 +15,8 @@ function decoder(encoding: string): TextDecoder {
 export function decodeText(bytes: Uint8Array): string {
   const marked = MARKS.find(([, ...mark]) => mark.every((byte, index) => bytes[index] === byte))
   const start = new TextDecoder('latin1').decode(bytes.subarray(0, 100))
-  const declared = /^\s*<\?xml[^>]*\sencoding\s*=\s*["']([\w-]+)["']/.exec(start)?.[1]
-  return decoder(marked?.[0] ?? declared ?? 'utf-8').decode(bytes)
+  const declared = /^\s*<\?xml[^>]*\sencoding\s*=\s*["']([\w-]+)["']/.exec(start)?.[1] ?? 'utf-8'
+  // A declaration that could be read byte by byte is wrong about two bytes a letter.
+  const encoding = marked?.[0] ?? (/^(utf-?16|ucs)/i.test(declared) ? 'utf-8' : declared)
+  return decoder(encoding).decode(bytes)
 }

@@ -37,5 +37,6 @@ it.each([
   ['UTF-8 with a mark', bytes([0xef, 0xbb, 0xbf], 'é')],
   ['UTF-16', bytes([0xff, 0xfe, 0xe9, 0x00])],
   ['a declared encoding', bytes('<?xml version="1.0" encoding="ISO-8859-1"?>', [0xe9])],
+  ['UTF-8 that is declared as UTF-16', bytes('<?xml version="1.0" encoding="UTF-16"?>é')],
   ['an unknown encoding', bytes('<?xml version="1.0" encoding="x-none"?>é')],
 ])('reads %s', (_, file) => expect(decodeText(file).replace(/^<.*>/, '')).toBe('é'))

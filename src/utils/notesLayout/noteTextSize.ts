@@ -1,3 +1,5 @@
+import type { TextElement } from '../../model/elements'
+
 const BIG = 34
 const MEDIUM = 24
 export const SMALL_NOTE_TEXT = 18
@@ -12,6 +14,17 @@ const MAX_MEDIUM_LINES = 3
 const CHAR_WIDTH_RATIO = 0.5
 /** Height of a note's line as a share of the font size. */
 export const LINE_BOX_RATIO = 0.9
+
+/** True for the plain notes that take their size from what they say. */
+export function sizesItself(note: Partial<TextElement>): boolean {
+  return (
+    !note.capStatic &&
+    !note.smartTag &&
+    !note.fontSizeLocked &&
+    note.editable !== false &&
+    !note.src?.includes('${')
+  )
+}
 
 /** Lines that a text takes in a box of this width, by an average letter. */
 export function estimateWrappedLines(content: string, fontSize: number, boxWidth: number): number {

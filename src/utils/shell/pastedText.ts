@@ -1,4 +1,3 @@
-// eslint-disable-next-line no-control-regex -- they are what is taken out; tab and line breaks stay
 const CONTROL_CHARS = /[\x00-\x08\x0B\x0C\x0E-\x1F\x7F-\x9F]/g
 
 /** Text from the clipboard as a field may hold it. */

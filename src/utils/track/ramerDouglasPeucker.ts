@@ -7,14 +7,14 @@ interface Position {
 export function findPerpendicularDistance(p: Position, a: Position, b: Position): number {
   if (a.lon === b.lon) return Math.abs(p.lon - a.lon)
   const slope = (b.lat - a.lat) / (b.lon - a.lon)
-  return Math.abs(slope * (p.lon - a.lon) - (p.lat - a.lat)) / Math.hypot(slope, 1)
+  return Math.abs(slope * (p.lon - a.lon) - (p.lat - a.lat)) / Math.sqrt(slope * slope + 1)
 }
 
 /** How far a point lies beyond either end of a stretch; from the ends themselves where they are one place. */
 function findOvershoot(p: Position, a: Position, b: Position): number {
   const x = b.lon - a.lon
   const y = b.lat - a.lat
-  const length = Math.hypot(x, y)
+  const length = Math.sqrt(x * x + y * y)
   if (!length) return Math.hypot(p.lon - a.lon, p.lat - a.lat)
   const along = ((p.lon - a.lon) * x + (p.lat - a.lat) * y) / length
   return Math.max(-along, along - length)

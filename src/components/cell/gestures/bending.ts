@@ -1,4 +1,4 @@
-import { Control, util, type Canvas, type FabricObject } from 'fabric'
+import { util, type Canvas, type FabricObject } from 'fabric'
 import type { LayeredElement, Point } from '../../../model/elements'
 import { bend, changeHandles, isBendable, pointsOf, type Bendable } from '../../../utils/drawingEdits/bend'
 import { changeElement, elementOf } from '../../../utils/drawingEdits/elements'
@@ -9,6 +9,7 @@ import { highlightMarks } from '../../../utils/tulip/trackMarks'
 import type { DrawingCell } from '../DrawingCell'
 import { roadMarks } from '../paint/roads'
 import type { Scene } from '../scene'
+import { Handle } from '../shapes/handles'
 import { MarksShape } from '../shapes/MarksShape'
 
 const BEND = 'bend'
@@ -17,6 +18,8 @@ const BEND = 'bend'
 export function bindBending(cell: DrawingCell, canvas: Canvas): void {
   /** The drawing as it looks while one of its lines is being bent. */
   let live: Scene | null = null
+  /** From the pointer to the point that it holds. */
+  let grip: Point = { x: 0, y: 0 }
 
   const giveHandles = () => {
     const shape = canvas.getActiveObject()
@@ -31,24 +34,30 @@ export function bindBending(cell: DrawingCell, canvas: Canvas): void {
     shape.setCoords()
   }
 
+  const pointOf = (shape: FabricObject, index: number): Point => {
+    const scene = live ?? cell.scene
+    const element = scene && bendableOf(shape, scene)
+    const point = element && pointsOf(element, shape.part ?? 'road', scene)[index]
+    const moved = shape instanceof MarksShape ? shape.moved : { x: 0, y: 0 }
+    return { x: (point?.x ?? 0) + moved.x, y: (point?.y ?? 0) + moved.y }
+  }
+
   const handle = (index: number) =>
-    new Control({
+    new Handle({
       actionName: BEND,
       cursorStyle: 'move',
-      positionHandler: (_dim, _matrix, target) => {
-        const shape = target as FabricObject
-        const scene = live ?? cell.scene
-        const element = scene && bendableOf(shape, scene)
-        const point = element && pointsOf(element, shape.part ?? 'road', scene)[index]
-        const moved = shape instanceof MarksShape ? shape.moved : { x: 0, y: 0 }
-        const at = { x: (point?.x ?? 0) + moved.x, y: (point?.y ?? 0) + moved.y }
-        return util.transformPoint(at, canvas.viewportTransform)
-      },
-      actionHandler: (_event, { target }, x, y) => {
-        live ??= cell.scene ?? null
+      positionHandler: (_dim, _matrix, shape) =>
+        util.transformPoint(pointOf(shape as FabricObject, index), canvas.viewportTransform),
+      actionHandler: (_event, { target, ex, ey }, x, y) => {
+        if (!live) {
+          const held = pointOf(target, index)
+          grip = { x: held.x - ex, y: held.y - ey }
+          live = cell.scene ?? null
+        }
         const element = live && bendableOf(target, live)
         if (!live || !element) return false
-        live = withElement(live, bend(element, target.part ?? 'road', index, { x, y }, live))
+        const to = { x: x + grip.x, y: y + grip.y }
+        live = withElement(live, bend(element, target.part ?? 'road', index, to, live))
         showLive(canvas, live)
         return true
       },

@@ -53,9 +53,11 @@ export function bindDropping(cell: DrawingCell, canvas: Canvas): () => void {
     const data = { icon: dataTransfer?.getData('icon'), grab: grabOf(dataTransfer) }
     const files = [...(dataTransfer?.files ?? [])].filter(({ type }) => type.startsWith('image/'))
 
+    container.focus({ preventScroll: true })
+    cell.selectWaypoint()
     if (typeId !== undefined) preview.drop(at, typeId)
     else {
-      showWaypoint(cell)
+      if (cell.waypoint) store.commit('scrollMapToWithZoom', cell.waypoint.waypointid)
       if (tool && tool.name === 'text') insertText(cell, canvas, at)
       else if (data.icon) void dropRecord(cell, data.icon, at, data.grab, event)
       else void dropPictures(cell, files, at)
@@ -81,14 +83,6 @@ function accept(event: Event): void {
 
 function grabOf(data: DataTransfer | null): Point {
   return { x: Number(data?.getData('offsetX')) || 0, y: Number(data?.getData('offsetY')) || 0 }
-}
-
-/** Selects the waypoint that was dropped on, in the list and on the map. */
-function showWaypoint({ store, waypoint }: DrawingCell): void {
-  if (!waypoint) return
-  if (store.state.roadbook.selectedWptId !== waypoint.waypointid)
-    store.commit('waypointSelected', waypoint.waypointid)
-  store.commit('scrollMapToWithZoom', waypoint.waypointid)
 }
 
 async function dropRecord(

@@ -3,7 +3,9 @@ import type { DrawingCell } from '../DrawingCell'
 import { bindBending } from './bending'
 import { bindDropping } from './dropping'
 import { bindKeys } from './keys'
+import { bindLiveMarkers } from './liveMarkers'
 import { bindMenu } from './menu'
+import { bindProperties } from './properties'
 import { bindStreetImages } from './streetImages'
 import { bindRoadTools } from './roadTools'
 import { bindSelecting } from './selecting'
@@ -14,7 +16,9 @@ import { bindTyping } from './typing'
 /** What others ask of a cell, also while it is a still picture; the result ends that. */
 export function bindNotices(cell: DrawingCell): () => void {
   if (cell.kind === 'tulip') return bindRoadTools(cell)
-  return cell.kind === 'notes' ? bindStreetImages(cell) : () => {}
+  if (cell.kind !== 'notes') return () => {}
+  const releases = [bindStreetImages(cell), bindLiveMarkers(cell)]
+  return () => releases.forEach((release) => release())
 }
 
 /** Everything that the user can do in a cell; the result ends it all. */
@@ -22,6 +26,7 @@ export function bindGestures(cell: DrawingCell, canvas: Canvas): () => void {
   bindBending(cell, canvas)
   bindTransforming(cell, canvas)
   bindTyping(cell, canvas)
+  bindProperties(cell, canvas)
   const releases = [
     bindSelecting(cell, canvas),
     bindKeys(cell, canvas),

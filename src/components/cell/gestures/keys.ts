@@ -6,7 +6,7 @@ import type { DrawingCell } from '../DrawingCell'
 import { onWaypointNotice } from '../events'
 import { copySelection, pasteInto } from './clipboard'
 import { addRoads, newRoad } from './roadTools'
-import { storePlaces } from './transforming'
+import { keepPlacesByHand, storePlaces } from './transforming'
 
 const ARROWS: Partial<Record<string, { x: number; y: number }>> = {
   ArrowUp: { x: 0, y: -1 },
@@ -126,5 +126,6 @@ function nudge(cell: DrawingCell, canvas: Canvas, event: KeyboardEvent): void {
   target.set({ left: target.left + direction.x * step, top: target.top + direction.y * step })
   target.setCoords()
   canvas.requestRenderAll()
+  keepPlacesByHand(cell)
   storePlaces(cell, canvas, { mayLeave: false })
 }

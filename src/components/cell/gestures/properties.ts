@@ -1,6 +1,16 @@
+import type { Canvas } from 'fabric'
 import type { IconElement } from '../../../model/elements'
 import type { WaypointIcon } from '../../../model/types'
 import type { DrawingCell } from '../DrawingCell'
+
+/** A stop's time is set so often that a double click opens it. */
+export function bindProperties(cell: DrawingCell, canvas: Canvas): void {
+  canvas.on('mouse:dblclick', ({ e, target }) => {
+    const element = cell.scene?.elements.find(({ eId }) => eId === target?.eId)
+    if (element?.type === 'Icon' && element.name === 'Stop')
+      showIconProperties(cell, e as MouseEvent, element)
+  })
+}
 
 /** Opens the properties pane beside the pointer. */
 export function showIconProperties(

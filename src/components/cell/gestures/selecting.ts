@@ -13,7 +13,10 @@ export function bindSelecting(cell: DrawingCell, canvas: Canvas): () => void {
     else tellSelection('selection-cleared')
   }
   canvas.on('selection:created', tell)
-  canvas.on('selection:created', cell.onSelect)
+  canvas.on('selection:created', () => {
+    cell.selectWaypoint()
+    cell.onSelect()
+  })
   canvas.on('selection:updated', tell)
   canvas.on('selection:cleared', tell)
 

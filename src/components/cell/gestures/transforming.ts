@@ -1,6 +1,6 @@
 import { ActiveSelection, util, type Canvas, type FabricObject } from 'fabric'
 import { changeElement } from '../../../utils/drawingEdits/elements'
-import { isOutside, placeElement, snapAngle, type Placement } from '../../../utils/drawingEdits/moveElement'
+import { isOutside, placeElement, type Placement } from '../../../utils/drawingEdits/moveElement'
 import type { DrawingCell } from '../DrawingCell'
 import type { Scene } from '../scene'
 import { MarksShape } from '../shapes/MarksShape'
@@ -8,16 +8,17 @@ import { draggedArrow } from './bending'
 
 /** Moving, turning and resizing by hand. A whole selection is one gesture. */
 export function bindTransforming(cell: DrawingCell, canvas: Canvas): void {
-  canvas.on('object:modified', ({ target, action }) => {
+  canvas.on('object:modified', ({ action }) => {
     // Ends of a text edit and of a bend have handlers of their own.
     if (!action || action === 'bend') return
-    if (action === 'rotate') {
-      target.rotate(snapAngle(target.angle))
-      target.setCoords()
-    }
-    if (cell.store.state.view.layoutAssistant) cell.store.commit('setLayoutAssistant', false)
+    keepPlacesByHand(cell)
     storePlaces(cell, canvas, { mayLeave: true })
   })
+}
+
+/** The layout assistant would move back what was placed by hand. */
+export function keepPlacesByHand({ store }: DrawingCell): void {
+  if (store.state.view.layoutAssistant) store.commit('setLayoutAssistant', false)
 }
 
 /** Writes the selected objects' places into the drawing; those dragged out of the cell are deleted. */
@@ -29,7 +30,9 @@ export function storePlaces(cell: DrawingCell, canvas: Canvas, { mayLeave }: { m
   const fixed = objects.filter((object) => hasFixedPlace(object, scene))
   const moved = objects.filter((object) => !fixed.includes(object))
 
-  cell.editAsShown(eIds(moved), (waypoint) =>
+  // A line keeps its place in its points, not as an object: it is drawn anew.
+  const shown = moved.filter((object) => !(object instanceof MarksShape))
+  cell.editAsShown(eIds(shown), (waypoint) =>
     moved.reduce(
       (edited, object) =>
         changeElement(edited, cell.kind, object.eId ?? '', (element) => {

@@ -1,7 +1,9 @@
 import { Textbox, type Canvas, type TPointerEvent } from 'fabric'
 import type { Point, TextElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
-import { noteFontSize, noteIcons, sizesItself } from '../../../utils/cellTexts/textBox'
+import { undoEdit } from '../../../stores/roadbook/undoRedo'
+import { hasOneNote, isSizedByContent, noteFontSize, noteIcons } from '../../../utils/cellTexts/textBox'
+import type { Command } from '../../../utils/commands/command'
 import { arrangeNotes } from '../../../utils/drawingEdits/arrangeNotes'
 import { addElements, elementOf } from '../../../utils/drawingEdits/elements'
 import { writeText } from '../../../utils/drawingEdits/writeText'
@@ -13,6 +15,9 @@ import { placementOf } from './transforming'
 const MAX_TEXT = { maxWidth: 180, maxHeight: 100 }
 /** What a text placed by hand leaves of the notes' width. */
 const NOTE_INSET = 56
+
+/** The text placed last, until it has been typed. */
+let fresh: { eId: string; step?: Command } | undefined
 
 /** Typing into the texts of a drawing. */
 export function bindTyping(cell: DrawingCell, canvas: Canvas): void {
@@ -36,11 +41,23 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): void {
       )
       return
     }
-    const typed = { ...placementOf(target), text: target.text, fontSize: target.fontSize }
-    cell.edit((waypoint) => arranged(cell, writeText(waypoint, cell.kind, target.eId ?? '', typed)))
+    const { eId = '', text, fontSize } = target
+    const typed = { ...placementOf(target), text, fontSize }
+    const element = cell.waypoint && elementOf(cell.waypoint, cell.kind, eId)
+    // Placing a text and typing it is one step: an undo must not leave the word "Text" on the paper.
+    const isFresh = fresh?.eId === eId && fresh.step === cell.store.state.roadbook.commandHistory.lastStep
+    if (element && isFresh) undoEdit(cell.store)
+    cell.edit((waypoint) => {
+      const placed = element && isFresh ? addElements(waypoint, cell.kind, element) : waypoint
+      return arranged(cell, writeText(placed, cell.kind, eId, typed))
+    })
+  })
+  let endsTyping = false
+  canvas.on('mouse:down:before', () => {
+    endsTyping = canvas.getActiveObjects().some((object) => 'isEditing' in object && object.isEditing)
   })
   canvas.on('mouse:up', ({ e, target, isClick }) => {
-    if (cell.store.state.view.activeTool.name !== 'text' || target || !isClick) return
+    if (cell.store.state.view.activeTool.name !== 'text' || target || !isClick || endsTyping) return
     insertText(cell, canvas, pointIn(canvas, e))
   })
 }
@@ -65,18 +82,22 @@ export function insertText(cell: DrawingCell, canvas: Canvas, at: Point): void {
   if (!scene) return
   const { width, height } = scene.size
   const inNotes = cell.kind === 'notes'
-  const centred = inNotes && cell.store.state.view.layoutAssistant
+  const assisted = inNotes && cell.store.state.view.layoutAssistant
+  const isFirst = !scene.elements.some(({ type }) => type === 'Text')
   const text: TextElement = {
     eId: crypto.randomUUID(),
     type: 'Text',
     text: 'Text',
     width: inNotes ? width - NOTE_INSET : '22',
     ...MAX_TEXT,
-    ...(centred ? { x: width / 2, y: height / 2 } : at),
+    // The layout assistant gives a place to one note alone.
+    ...(assisted && isFirst ? { x: width / 2, y: height / 2 } : at),
+    ...(assisted && !isFirst && { x: width / 2 }),
     new: true,
   }
   cell.textToOpen = text.eId
   cell.edit((waypoint) => arranged(cell, addElements(waypoint, cell.kind, text)))
+  fresh = { eId: text.eId, step: cell.store.state.roadbook.commandHistory.lastStep }
 }
 
 /** Keeps a text in shape at every keystroke. */
@@ -84,13 +105,15 @@ function fitTyped(cell: DrawingCell, box: Textbox): void {
   const { scene } = cell
   const element = scene && elementOf(scene.waypoint, cell.kind, box.eId ?? '')
   if (!scene || element?.type !== 'Text') return
-  if (sizesItself(element, scene)) {
-    const fontSize = noteFontSize(box.text, Number(element.width) || 180, scene)
+  if (isSizedByContent(element, scene)) {
+    const fontSize = noteFontSize({ ...element, text: box.text }, scene)
     if (fontSize !== box.fontSize) box.set({ fontSize })
     box.initDimensions()
-    const icons = noteIcons(scene.elements)
-    if (!icons.length) box.set({ top: middleOf(scene.format) })
-    else if (scene.format !== 'road_rally') box.set({ top: yUnderIcons(icons, box.getScaledHeight()) })
+    if (hasOneNote(scene.elements)) {
+      const icons = noteIcons(scene.elements)
+      if (!icons.length) box.set({ top: middleOf(scene.format) })
+      else if (scene.format !== 'road_rally') box.set({ top: yUnderIcons(icons, box.getScaledHeight()) })
+    }
   }
   const { maxWidth, maxHeight } = element
   if (maxWidth && box.width > maxWidth)

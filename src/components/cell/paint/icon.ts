@@ -10,7 +10,6 @@ import type { EtMarker, IconElement } from '../../../model/elements'
 import { iconCaption, markerLabels, type MarkerLabels } from '../../../utils/cellTexts/iconLabels'
 import { loadPicture } from '../pictures'
 import type { Scene } from '../scene'
-import { objectControls } from '../shapes/cellObject'
 import { PictureShape } from '../shapes/PictureShape'
 import { CELL_FONT } from './text'
 
@@ -51,7 +50,6 @@ export async function paintIcon(icon: IconElement, scene: Scene): Promise<Fabric
     angle: number(icon.angle) ?? 0,
     scaleX: number(icon.scaleX) || object.scaleX,
     scaleY: number(icon.scaleY) || object.scaleY,
-    controls: objectControls(),
   })
   object.setCoords()
   return [object]
@@ -99,7 +97,6 @@ async function markerGroup(icon: IconElement, scene: Scene): Promise<Group> {
   const group = new Group(parts)
   const scale = Math.min(1, (scene.size.width - MARKER_MARGIN) / group.width)
   group.set({
-    controls: objectControls(),
     scaleX: scale,
     scaleY: scale,
     left: ET_GROUP_LEFT_INSET + (group.width * scale) / 2,

@@ -1,6 +1,5 @@
 import { Path, type FabricObject, type TSimplePathData } from 'fabric'
 import type { LineElement } from '../../../model/elements'
-import { objectControls } from '../shapes/cellObject'
 
 const STEP_NUMBERS: Record<string, number> = { M: 2, L: 2, Q: 4, C: 6, Z: 0 }
 
@@ -18,7 +17,6 @@ export function paintLine(line: LineElement): FabricObject[] {
     strokeLineJoin: 'round',
     strokeDashArray: line.strokeDashArray ? [...line.strokeDashArray] : null,
     fill: line.fill && line.fill !== 'transparent' ? line.fill : null,
-    controls: objectControls(),
   })
   // A stroke without a place of its own lies where its path says.
   stroke.set({

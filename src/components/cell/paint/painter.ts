@@ -1,5 +1,6 @@
 import type { FabricObject } from 'fabric'
 import type { ElementKind, LayeredElement } from '../../../model/elements'
+import { beginPhase } from '../../../utils/renderTiming'
 import type { Scene } from '../scene'
 import { paintArrow } from './arrow'
 import { iconInputs, paintIcon } from './icon'
@@ -49,6 +50,7 @@ export function inputsOf(element: LayeredElement, scene: Scene): unknown[] {
  * and the exports still come out.
  */
 export async function paintElement(element: LayeredElement, scene: Scene): Promise<FabricObject[]> {
+  const end = beginPhase(`element.${element.type}`)
   try {
     const objects = (await painterOf(element)?.paint(element, scene)) ?? []
     for (const object of objects) object.set({ eId: element.eId, kind: element.type })
@@ -56,5 +58,7 @@ export async function paintElement(element: LayeredElement, scene: Scene): Promi
   } catch (error) {
     console.error(`[cell] ${element.type} left out of the drawing`, error)
     return []
+  } finally {
+    end()
   }
 }

@@ -2,7 +2,6 @@ import { Textbox, type FabricObject } from 'fabric'
 import type { TextElement } from '../../../model/elements'
 import { textBox, type TextBox } from '../../../utils/cellTexts/textBox'
 import type { Scene } from '../scene'
-import { textControls } from '../shapes/cellObject'
 
 export const CELL_FONT = 'Arial'
 
@@ -24,11 +23,9 @@ function textObject(box: TextBox, scene: Scene): Textbox {
     fontFamily: CELL_FONT,
     evented: look.selectable,
     lockScalingFlip: true,
-    controls: textControls(),
   })
   const half = originY === 'top' ? (object.height * object.scaleY) / 2 : 0
   object.set({ left: x, top: y + half })
-  object.setControlsVisibility({ mt: false, mb: false })
   if (scene.kind !== 'tulip') object.setControlsVisibility({ mtr: false, bottomRotate: false })
   object.setCoords()
   return object

@@ -2,6 +2,9 @@ import { FabricObject } from 'fabric'
 import type { Point } from '../../../model/elements'
 import { boxAround, type Mark } from '../../../utils/tulip/marks'
 
+/** Half pixels of the page. */
+const HIT_PADDING = 10
+
 /** Lines, filled shapes and discs in drawing units, as one object on a canvas. */
 export class MarksShape extends FabricObject {
   static override type = 'Marks'
@@ -12,7 +15,8 @@ export class MarksShape extends FabricObject {
   private middle: Point = { x: 0, y: 0 }
 
   constructor(marks: readonly Mark[], options: Partial<FabricObject> = {}) {
-    super({ strokeWidth: 0, ...options })
+    // Thin lines are taken from a little beside them.
+    super({ strokeWidth: 0, padding: HIT_PADDING, cornerSize: 18, ...options })
     this.show(marks)
   }
 

@@ -1,6 +1,7 @@
-import { Control, controlsUtils, FabricObject, InteractiveFabricObject } from 'fabric'
+import { FabricObject, InteractiveFabricObject, Textbox } from 'fabric'
 import type { ElementKind } from '../../../model/elements'
 import type { RoadPart } from '../../../utils/tulip/roads'
+import { objectHandles, textHandles } from './handles'
 
 /** What an object on a cell's canvas shows. */
 export interface CellObjectFields {
@@ -33,24 +34,6 @@ Object.assign(InteractiveFabricObject.ownDefaults, {
   snapAngle: 1,
 })
 
-const ROTATION_REACH = 30
-
-/** The usual handles, with one to turn the object at its foot too: the upper one may lie off the cell. */
-export function objectControls(): Record<string, Control> {
-  const turn = (y: number) =>
-    new Control({
-      x: 0,
-      y,
-      offsetY: y < 0 ? -ROTATION_REACH : ROTATION_REACH,
-      withConnection: true,
-      actionName: 'rotate',
-      actionHandler: controlsUtils.rotationWithSnapping,
-      cursorStyleHandler: controlsUtils.rotationStyleHandler,
-    })
-  return { ...controlsUtils.createObjectDefaultControls(), mtr: turn(-0.5), bottomRotate: turn(0.5) }
-}
-
-/** The same for texts, whose side handles change the width in which the lines break. */
-export function textControls(): Record<string, Control> {
-  return { ...objectControls(), ...controlsUtils.createResizeControls() }
-}
+// One set for all: making ten handles for every object takes longer than drawing it.
+FabricObject.createControls = () => ({ controls: objectHandles })
+Textbox.createControls = () => ({ controls: textHandles })

@@ -62,11 +62,14 @@ export class FileChooser {
   async open(): Promise<void> {
     this.root.append(this.frame)
     this.frame.showModal()
+    if (this.dialog.purpose === 'save') {
+      // At once: what is typed while a slow folder is being read must not be selected again.
+      this.name.focus()
+      this.name.setSelectionRange(0, this.name.value.replace(/\.\w+$/, '').length)
+    }
     this.places.append(...(await this.folders.listPlaces()).map((place) => this.placeButton(place)))
     await this.goTo(this.dialog.folder)
-    if (this.dialog.purpose !== 'save') return this.list.focus()
-    this.name.focus()
-    this.name.setSelectionRange(0, this.name.value.replace(/\.\w+$/, '').length)
+    if (this.dialog.purpose !== 'save') this.list.focus()
   }
 
   private build(): HTMLDialogElement {

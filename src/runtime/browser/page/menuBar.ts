@@ -54,6 +54,9 @@ export class MenuBar {
     addEventListener('keydown', (event) => this.steer(event), true)
     addEventListener('keydown', (event) => this.runShortcut(event))
     addEventListener('keyup', (event) => this.releaseAlt(event))
+    // Alt held for a click or the wheel belongs to what lies under the pointer.
+    for (const use of ['mousedown', 'wheel'])
+      addEventListener(use, () => (this.altAlone = false), { capture: true, passive: true })
     addEventListener('blur', () => this.close())
     addEventListener('resize', () => this.close())
     addEventListener('mousedown', (event) => !event.composedPath().includes(this.node) && this.close(), true)

@@ -10,10 +10,10 @@ import {
   reportRoadbookOpened,
   visibleWaypointCount,
 } from '@/utils/analytics'
-import { backupName } from '@/utils/files/backupName'
 import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
 import { underLoader } from '../actions/heavyWork'
 import type { OpenRequest } from '../types'
+import { copyAside, rememberVersion, versionOf } from './fileVersions'
 import { chooseRoadbook } from './importFileDialog'
 import { offerThinning, tellPlanRemoval } from './notices'
 import { isNative, isTrack, readRoadbook, type ReadRoadbook } from './readRoadbook'
@@ -47,12 +47,15 @@ export async function openFile(store: ProgramStore, request: string | OpenReques
 
 async function open(store: ProgramStore, path: string, prefs?: ImportPrefs): Promise<void> {
   const { view } = store.state
+  // Before the file is read: a change while it is being read counts as one.
+  const version = isNative(path) ? await versionOf(path) : undefined
   const read = await readRoadbook(path, prefs)
   const { route } = read
   if (isTrack(path)) route.current_style = prefs?.style ?? view.preferredFormat
   if (isNative(path) && view.backupOnOpen) await backUp(path)
 
   replaceRoadbook(store, read, path, prefs)
+  rememberVersion(route, version)
   if (!isTrack(path)) view.preferredFormat = route.current_style
   if (isNative(path)) {
     view.recentFiles = [...view.recentFiles, path]
@@ -90,11 +93,8 @@ function replaceRoadbook(
 }
 
 async function backUp(path: string): Promise<void> {
-  const { basename, copyFile, dirname, extname, joinPath, stat } = platform.fileSystem
   try {
-    const ending = extname(path)
-    const name = backupName(basename(path, ending), ending, new Date((await stat(path)).mtime))
-    await copyFile(path, joinPath(dirname(path), name))
+    await copyAside(path)
   } catch (error) {
     console.warn('No backup of the opened file', error)
     toast.warning(t('The backup copy could not be written.'))

@@ -35,6 +35,32 @@ describe('saving', () => {
     expect(state().needsSave).toBe(true)
   })
 
+  it('writes what was edited while the file was being written when it is saved once more', async () => {
+    store.commit('setState', { filepath: '/home/leg.vl2' })
+    let again: Promise<void> | undefined
+    desk.meanwhile = () => {
+      if (again) return
+      store.commit('editRoadbookHeader', { property: 'name', text: 'Too late' })
+      again = store.dispatch('saveFile')
+    }
+    await store.dispatch('saveFile')
+    await again
+    expect(desk.files.get('/home/leg.vl2')).toContain('Too late')
+    expect(state()).toMatchObject({ needsSave: false, saving: false })
+  })
+
+  it('keeps what another program has written into the file', async () => {
+    desk.choices = ['/home/leg.vl2']
+    await store.dispatch('saveFileAs')
+    await store.dispatch('saveFile')
+    expect(desk.files.size).toBe(1)
+    desk.files.set('/home/leg.vl2', 'the work of a colleague')
+    await store.dispatch('saveFile')
+    expect(desk.files.get('/home/leg.vl2')).toContain('"route"')
+    const copy = [...desk.files.keys()].find((path) => path.startsWith('/home/Backup_of_leg_as_saved_on_'))
+    expect(desk.files.get(copy!)).toBe('the work of a colleague')
+  })
+
   it('says nothing of a roadbook that was opened while the file was being written', async () => {
     desk.choices = ['/home/leg.vl2']
     desk.meanwhile = () =>

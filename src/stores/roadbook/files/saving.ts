@@ -5,6 +5,7 @@ import { serialize } from '@/serializers/native/serialize'
 import type { ProgramStore } from '@/stores'
 import { reasonOf } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
+import { keepForeignChanges, rememberVersion, versionOf } from './fileVersions'
 
 const NATIVE_FILTER = { name: 'Velmora', extensions: ['vl2'] }
 
@@ -16,7 +17,10 @@ async function write(store: ProgramStore, path: string): Promise<void> {
   const isOpen = () => state.roadbook === route
   store.commit('saveBegan')
   try {
-    await platform.fileSystem.writeFile(path, serialize(route))
+    const text = serialize(route)
+    if (path === state.filepath) await keepForeignChanges(route, path)
+    await platform.fileSystem.writeFile(path, text)
+    rememberVersion(route, await versionOf(path))
   } catch (error) {
     console.error('Error saving file', error)
     if (isOpen()) store.commit('saveFailed')
@@ -32,12 +36,20 @@ async function write(store: ProgramStore, path: string): Promise<void> {
   toast.success(t('File Saved Successfully'))
 }
 
+/** The save that is being written; an export has none. */
+let running: Promise<void> | undefined
+
+function save(store: ProgramStore, path: string): Promise<void> {
+  running = write(store, path).finally(() => (running = undefined))
+  return running
+}
+
 export async function saveFile(store: ProgramStore): Promise<void> {
   const { saving, filepath } = store.state.roadbook
-  if (saving) return
+  if (saving) return saveWhatIsLeft(store)
   if (!filepath) return saveFileAs(store)
   try {
-    await write(store, filepath)
+    await save(store, filepath)
   } catch (error) {
     await platform.dialog.showErrorBox(
       t('Error Saving File'),
@@ -47,6 +59,15 @@ export async function saveFile(store: ProgramStore): Promise<void> {
     void saveFileAs(store).catch(() => undefined)
     throw error
   }
+}
+
+/** Who saves while a save is being written, or closes the window, means what he has edited since too. */
+async function saveWhatIsLeft(store: ProgramStore): Promise<void> {
+  const isWritten = await running?.then(
+    () => true,
+    () => false,
+  )
+  if (isWritten && store.state.roadbook.needsSave) await saveFile(store)
 }
 
 export async function saveFileAs(store: ProgramStore): Promise<void> {
@@ -59,7 +80,7 @@ export async function saveFileAs(store: ProgramStore): Promise<void> {
     store.commit('saveFailed')
   }
   if (!path) return
-  await write(store, path)
+  await save(store, path)
   store.state.view.lastOpenDir = platform.fileSystem.dirname(path)
 }
 

@@ -1,0 +1,17 @@
+import { emitter, type PageEvents } from '@/emitter'
+import type { DrawingCell } from '../DrawingCell'
+
+/** Distance markers follow the point that they measure to while it is dragged on the map. */
+export function bindLiveMarkers(cell: DrawingCell): () => void {
+  const follow = ({ waypointId, etIndex, labelText, capText }: PageEvents['live-et-rerender'][0]) => {
+    if (!cell.isVisible.value || cell.waypoint?.waypointid !== waypointId) return
+    const heading = Number.parseInt(capText, 10)
+    cell.previewMarker({
+      index: etIndex,
+      distance: labelText.replace(/^(ET|@) /, ''),
+      heading: Number.isNaN(heading) ? undefined : heading,
+    })
+  }
+  emitter.on('live-et-rerender', follow)
+  return () => emitter.off('live-et-rerender', follow)
+}

@@ -1,0 +1,84 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { CoreMessages } from '@/api/channels'
+import { createNoopPlatformAPI } from '@/api/noopPlatform'
+import { createProgramStore, type ProgramStore } from '@/stores'
+import { obey } from './coreMessages'
+import { followCore } from './messages'
+
+let store: ProgramStore
+let sent: unknown[][]
+/** Which button the user chooses. */
+let answer: number
+
+const tell = <K extends keyof CoreMessages>(channel: K, ...args: CoreMessages[K]) => obey(channel, ...args)
+
+beforeEach(() => {
+  sent = []
+  const api = createNoopPlatformAPI()
+  globalThis.platformAPI = {
+    ...api,
+    ipc: { ...api.ipc, send: (...message) => void sent.push(message) },
+    dialog: {
+      ...api.dialog,
+      showMessageBox: async () => ({ response: answer, checkboxChecked: false }),
+    },
+  }
+  store = createProgramStore()
+  store.commit('resetRoadbook', store.state.view)
+  store.commit('initCommandHistory', store.state.view)
+  followCore(store)
+})
+afterEach(() => void (globalThis.platformAPI = undefined))
+
+const replies = () => sent.filter(([channel]) => channel === 'confirm-restart-for-update-reply')
+
+test('a window without changes agrees to a restart; one that is to be kept refuses', async () => {
+  await tell('confirm-restart-for-update', '1-1')
+  store.state.roadbook.needsSave = true
+  answer = 1
+  await tell('confirm-restart-for-update', '1-2')
+  expect(replies().map(([, ...reply]) => reply)).toEqual([
+    ['1-1', true],
+    ['1-2', false],
+  ])
+})
+
+test('changes given up for a restart that does not come are unsaved again', async () => {
+  store.state.roadbook.needsSave = true
+  answer = 0
+  await tell('confirm-restart-for-update', '1-1')
+  expect(store.state.roadbook.needsSave).toBe(false)
+  await tell('restart-for-update-abandoned')
+  expect(store.state.roadbook.needsSave).toBe(true)
+})
+
+test.each([
+  ['mapbox-streets', false, false],
+  ['mapbox-satellite-roads', true, false],
+  ['google-satellite-roads', true, true],
+] as const)('the map source %s brings its imagery', async (source, mapSatellite, mapSatelliteGoogle) => {
+  await tell('set-map-source', { source, menuId: 'map-src-x' })
+  expect(store.state.view).toMatchObject({
+    mapSatellite,
+    mapSatelliteGoogle,
+    preferredMapSource: 'map-src-x',
+  })
+  expect(sent).toContainEqual(['force-map-style-reload'])
+})
+
+test('a map of the user’s own is chosen, and removed for all windows', async () => {
+  store.commit('addCustomTileLayer', { name: 'Club', url: 'https://x/{z}/{x}/{y}' })
+  const [layer] = store.state.view.customTileLayers
+  const { id: menuId, name, url } = layer!
+  await tell('set-map-source', { source: 'custom-tile', menuId, name, url, saveAndRebuildMenu: true })
+  expect(store.state.view).toMatchObject({ activeCustomTileLayerId: menuId, preferredMapSource: menuId })
+  expect(store.state.view.customTileLayers).toHaveLength(1)
+  await tell('remove-custom-tile-layer', menuId)
+  expect(sent.at(-1)).toEqual(['rebuild-menu', []])
+})
+
+test('Select All selects nothing in an empty roadbook', async () => {
+  await tell('select-all')
+  expect(store.state.roadbook).toMatchObject({ selectedWptId: -1, multiSelectEnd: -1 })
+})

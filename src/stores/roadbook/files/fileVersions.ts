@@ -1,0 +1,53 @@
+import { platform } from '@/api/platformAPI'
+import { toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
+import type { Route } from '@/model/types'
+import { backupName } from '@/utils/files/backupName'
+
+/** What tells a file's versions apart. */
+interface FileVersion {
+  size: number
+  /** Milliseconds since 1970. */
+  changed: number
+}
+
+/** Sticks and network drives round the times of their files, some only after a while. */
+const ROUNDING_MS = 2000
+
+/** The version of its file that a roadbook was read from or written as. */
+const known = new WeakMap<Route, FileVersion>()
+
+/** Undefined for a file that is not there. */
+export async function versionOf(path: string): Promise<FileVersion | undefined> {
+  const found = await platform.fileSystem.stat(path).catch(() => undefined)
+  return found && { size: found.size, changed: Date.parse(found.mtime) }
+}
+
+export function rememberVersion(route: Route, version: FileVersion | undefined): void {
+  if (version) known.set(route, version)
+  else known.delete(route)
+}
+
+/** Copies a file into its own folder, named after the time of its last change. Gives the copy's name. */
+export async function copyAside(path: string): Promise<string> {
+  const { basename, copyFile, dirname, extname, joinPath, stat } = platform.fileSystem
+  const ending = extname(path)
+  const name = backupName(basename(path, ending), ending, new Date((await stat(path)).mtime))
+  await copyFile(path, joinPath(dirname(path), name))
+  return name
+}
+
+/**
+ * Called before a save replaces the roadbook's file: what another program or window has written there
+ * since is kept beside it.
+ */
+export async function keepForeignChanges(route: Route, path: string): Promise<void> {
+  const ours = known.get(route)
+  const present = ours && (await versionOf(path))
+  if (!present) return
+  if (present.size === ours.size && Math.abs(present.changed - ours.changed) <= ROUNDING_MS) return
+  const name = await copyAside(path)
+  toast.warning(
+    t('Another program or window had changed the file. Its version is kept as "{{name}}".', { name }),
+  )
+}
