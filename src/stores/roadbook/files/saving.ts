@@ -44,19 +44,23 @@ function save(store: ProgramStore, path: string): Promise<void> {
   return running
 }
 
-export async function saveFile(store: ProgramStore): Promise<void> {
+export const saveFile = (store: ProgramStore) => saveOrTell(store)
+
+/** `tellMore` speaks of a failure before another place is offered. */
+async function saveOrTell(store: ProgramStore, tellMore?: (error: unknown) => Promise<void>): Promise<void> {
   const { saving, filepath } = store.state.roadbook
   if (saving) return saveWhatIsLeft(store)
-  if (!filepath) return saveFileAs(store)
   try {
-    await save(store, filepath)
+    await (filepath ? save(store, filepath) : saveFileAs(store))
   } catch (error) {
-    await platform.dialog.showErrorBox(
-      t('Error Saving File'),
-      t('There was an error saving file. Please try again.'),
-    )
+    if (filepath)
+      await platform.dialog.showErrorBox(
+        t('Error Saving File'),
+        t('There was an error saving file. Please try again.'),
+      )
+    await tellMore?.(error)
     // Another place may take what this one refuses; whoever waits for the save learns of the failure now.
-    void saveFileAs(store).catch(() => undefined)
+    if (filepath) void saveFileAs(store).catch(() => undefined)
     throw error
   }
 }
@@ -84,15 +88,6 @@ export async function saveFileAs(store: ProgramStore): Promise<void> {
   store.state.view.lastOpenDir = platform.fileSystem.dirname(path)
 }
 
-async function saveFirst(store: ProgramStore): Promise<void> {
-  try {
-    await saveFile(store)
-  } catch (error) {
-    await platform.dialog.showErrorBox(t('Error saving file'), reasonOf(error))
-    throw error
-  }
-}
-
 const SAVE = 0
 const DISCARD = 1
 
@@ -108,6 +103,7 @@ export async function showSaveMessage(store: ProgramStore): Promise<void> {
     cancelId: 2,
   })
   if (response === DISCARD) return
-  if (response === SAVE) await saveFirst(store)
+  if (response === SAVE)
+    await saveOrTell(store, (error) => platform.dialog.showErrorBox(t('Error saving file'), reasonOf(error)))
   if (store.state.roadbook.needsSave) throw new Error('cancelled')
 }
