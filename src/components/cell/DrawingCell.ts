@@ -187,6 +187,7 @@ export class DrawingCell implements Cell {
       selectionBorderColor: 'rgb(76, 199, 255)',
     })
     canvas.setZoom(CANVAS_SCALE)
+    canvas.backgroundColor = this.scene?.background ?? ''
     this.canvas = canvas
     this.container._canvas = canvas
     this.fit()

@@ -97,8 +97,11 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
     const { activeElement } = document
     const before = activeElement?.closest<HTMLElement>('.waypoint > .cell')
     if (element.value?.contains(activeElement) || (activeElement !== document.body && !before)) return
+    const usesKeys = before?.matches(':focus-visible') ?? false
     const kind = Object.values(CELL_CLASS).find((name) => before?.classList.contains(name))
-    element.value?.querySelector<HTMLElement>(`.${kind ?? CELL_CLASS.tulip}`)?.focus({ preventScroll: true })
+    element.value
+      ?.querySelector<HTMLElement>(`.${kind ?? CELL_CLASS.tulip}`)
+      ?.focus({ preventScroll: true, focusVisible: usesKeys })
   }
 
   const scrollMeToTop = () => element.value && scrollRowToTop(element.value, roomAbove)
