@@ -6,7 +6,7 @@ import type { Waypoint } from '../../model/types'
 import type { ProgramStore } from '../../stores'
 import { keepFromDrafting } from '../../utils/drawingEdits/elements'
 import { beginPhase, countEvent } from '../../utils/renderTiming'
-import type { CellKind, Size } from '../../utils/tulip/frame'
+import { cellSize, type CellKind, type Size } from '../../utils/tulip/frame'
 import type { Cell, CellContainer } from './cell'
 import { CellObjects } from './CellObjects'
 import { drawCell, type DrawnCell } from './drawCell'
@@ -44,7 +44,6 @@ export class DrawingCell implements Cell {
   private still: HTMLCanvasElement | null = null
   /** What the still picture shows. */
   private painted: Painting | undefined
-  private size: Size = { width: 0, height: 0 }
   private lastPass: Promise<void> = Promise.resolve()
   private parkTimer: ReturnType<typeof setTimeout> | undefined
   private releaseGestures: (() => void) | undefined
@@ -171,6 +170,10 @@ export class DrawingCell implements Cell {
     if (this.canvas || this.destroyed) return
     countEvent('canvas.init')
     const element = document.createElement('canvas')
+    // At its size from the start: each change of it would have the page laid out once more.
+    const { width, height } = cellSize(this.kind, this.store.state.roadbook.roadbook.current_style)
+    element.width = width * CANVAS_SCALE
+    element.height = height * CANVAS_SCALE
     this.container.prepend(element)
     const canvas = new Canvas(element, {
       // The page's own menu event opens ours; other buttons than the first don't draw.
@@ -190,7 +193,6 @@ export class DrawingCell implements Cell {
     canvas.backgroundColor = this.scene?.background ?? ''
     this.canvas = canvas
     this.container._canvas = canvas
-    this.fit()
     this.objects.putOn(canvas)
     canvas.renderAll()
     this.removeStill()
@@ -208,7 +210,6 @@ export class DrawingCell implements Cell {
       // An edit made meanwhile is what the cell has to show.
       if (this.waypoint !== waypoint || objects !== this.objects) continue
       objects.adopt(repaint, this.canvas)
-      this.size = scene.size
       this.show(scene)
       return
     }
@@ -216,7 +217,7 @@ export class DrawingCell implements Cell {
 
   private show({ size, background }: Scene): void {
     if (this.canvas) {
-      this.fit()
+      this.fit(this.canvas, size)
       this.canvas.backgroundColor = background
       this.selectNew(this.canvas)
       this.canvas.renderAll()
@@ -227,7 +228,6 @@ export class DrawingCell implements Cell {
     this.painted = painting
     if (!this.still) {
       this.still = document.createElement('canvas')
-      this.still.style.cssText = 'display: block; width: 100%; height: 100%'
       this.container.prepend(this.still)
     }
     // As many pixels as the canvas will have, so that nothing stirs when it takes over.
@@ -253,12 +253,9 @@ export class DrawingCell implements Cell {
   }
 
   /** The canvas holds two pixels to the drawing unit, which is one pixel of the page. */
-  private fit(): void {
-    const { canvas, size } = this
+  private fit(canvas: Canvas, size: Size): void {
     const [width, height] = [size.width * CANVAS_SCALE, size.height * CANVAS_SCALE]
-    if (!canvas || (canvas.width === width && canvas.height === height)) return
-    canvas.setDimensions({ width, height })
-    canvas.setDimensions({ width: `${size.width}px`, height: `${size.height}px` }, { cssOnly: true })
+    if (canvas.width !== width || canvas.height !== height) canvas.setDimensions({ width, height })
   }
 
   private stopParking(): void {
@@ -283,7 +280,7 @@ export class DrawingCell implements Cell {
     delete this.container._canvas
     if (canvas) {
       const surfaces = [canvas.lowerCanvasEl, canvas.upperCanvasEl]
-      void canvas.dispose().then(() => surfaces.forEach(freeBitmap))
+      void canvas.dispose().then(() => surfaces.forEach(discard))
     }
     this.removeStill()
     this.objects = new CellObjects()
@@ -291,8 +288,7 @@ export class DrawingCell implements Cell {
 
   private removeStill(): void {
     if (!this.still) return
-    this.still.remove()
-    freeBitmap(this.still)
+    discard(this.still)
     this.still = null
   }
 }
@@ -305,7 +301,8 @@ function withMarker(waypoint: Waypoint, { index, distance, heading }: LiveMarker
 }
 
 /** A surface taken off the page keeps its bitmap until the next clean-up, minutes later. */
-function freeBitmap(surface: HTMLCanvasElement): void {
+function discard(surface: HTMLCanvasElement): void {
+  surface.remove()
   surface.width = surface.height = 0
 }
 

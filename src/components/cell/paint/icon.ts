@@ -7,6 +7,7 @@ import {
   ET_ROW_TOP,
 } from '../../../constants'
 import type { EtMarker, IconElement } from '../../../model/elements'
+import { catalogue } from '../../../model/icons/catalogue'
 import { iconCaption, markerLabels, type MarkerLabels } from '../../../utils/cellTexts/iconLabels'
 import { loadPicture } from '../pictures'
 import type { Scene } from '../scene'
@@ -19,10 +20,11 @@ const MARKER_MARGIN = 6
 
 /** Where an icon's picture is, the first place that has one. */
 export function iconAddress(
-  { options, src, assetHash, id }: IconElement,
+  { options, src, assetHash, id = '' }: IconElement,
   assets: Scene['iconAssets'],
 ): string {
-  return options?.src || src || (assetHash && assets[assetHash]) || `/icons/${id}.png`
+  const shared = assetHash && assets[assetHash]
+  return options?.src || src || shared || catalogue.findById(id)?.src || `/icons/${id}.png`
 }
 
 function markerOf(icon: IconElement, { waypoint }: Scene): { marker?: EtMarker; row: number } {

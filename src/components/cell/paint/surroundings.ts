@@ -78,7 +78,10 @@ export async function paintSignText(sign: NotesSign): Promise<FabricObject[]> {
 
 /** A short text grows, a long one shrinks, until it fills the sign. */
 export function fitSignText(text: Textbox): void {
-  text.set({ width: 10 })
+  // Its lines break only where the author has broken them.
+  text.set({ width: Number.MAX_SAFE_INTEGER })
+  text.initDimensions()
+  text.set({ width: Math.ceil(text.calcTextWidth()) + 1 })
   text.initDimensions()
   const scale = Math.min(SIGN_TEXT.width / text.width, SIGN_TEXT.height / text.height)
   text.set({ scaleX: scale, scaleY: scale })
