@@ -1,13 +1,13 @@
 import { recalculateDistances } from '@/utils/recalculation/recalculate'
 import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM } from '@/utils/track/greatCircle'
+import { makeRoute } from '../test/fixtures/makeRoute'
 import type { RatioFigure } from './shared/figure'
-import { largeRoute } from './shared/largeRoute'
 
 const figure: RatioFigure = {
   name: 'recalculation after an edit / one walk over the points',
   limit: 2,
   prepare() {
-    const route = largeRoute()
+    const route = makeRoute({ points: 50_000, waypoints: 500, format: 'road_rally' })
     const context = { translate: (text: string) => text, organizerSuite: false }
     recalculateDistances(route, context)
     return {

@@ -37,6 +37,7 @@ export function getEmptyWaypoint(): Waypoint {
     tulip: { elements: [emptyTrack()] },
     notes: { elements: [] },
     t_cap: undefined,
+    t_deltaDistance: undefined,
     t_baseColor: undefined,
     t_orangeActive: undefined,
     t_yellowActive: undefined,

@@ -1,5 +1,6 @@
 import { markRaw, shallowRef, type ShallowRef } from 'vue'
 import type { Route, Waypoint } from '../model/types'
+import { changedStretch, remembered } from '../utils/track/changedStretch'
 
 /**
  * What views depend on instead of the route itself, which is plain data. Every edit puts changed
@@ -60,16 +61,11 @@ export class RouteRevisions {
   follow(route: Route): void {
     const now = route.waypoints
     const before = this.seen
-    // Records that only moved along with an insert or a delete are the same ones, seen from the end.
-    const longest = Math.min(now.length, before.length)
-    let head = 0
-    while (head < longest && now[head] === before[head]) head++
-    let tail = 0
-    while (tail < longest - head && now[now.length - 1 - tail] === before[before.length - 1 - tail]) tail++
+    const { from, to, shift } = changedStretch(before, now)
 
-    let order = now.length !== before.length
+    let order = shift !== 0
     let moved = order
-    for (let i = head; i < now.length - tail; i++) {
+    for (let i = from; i < to; i++) {
       const waypoint = now[i]!
       const old = before[i]
       if (waypoint === old) continue
@@ -79,8 +75,8 @@ export class RouteRevisions {
       else if (old.lat !== waypoint.lat || old.lon !== waypoint.lon) moved = true
     }
 
-    const changed = order || head + tail < now.length
-    if (changed) this.seen = now.slice()
+    const changed = order || from < to
+    if (changed) this.seen = remembered(before, now)
     if (order) {
       this.positions = null
       this.shownPositions = null

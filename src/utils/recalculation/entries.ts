@@ -14,48 +14,62 @@ type KeptOnTrackPoint =
   | 't_firstBikeDueOverride'
   | 't_firstCarDueOverride'
 
+type EntryField = Exclude<keyof DerivedWaypointFields, KeptOnTrackPoint>
+
 /**
- * What only a roadbook entry carries. Drafts name all of it from the start: records of one shape are read
- * several times faster.
+ * A copy that names from the start what only a roadbook entry carries. They stand behind the spread one by
+ * one: that way the engine gives all entries one layout, and reads them several times faster.
  */
-export const ENTRY_FIELDS: Record<Exclude<keyof DerivedWaypointFields, KeptOnTrackPoint>, undefined> = {
-  t_ordinal: undefined,
-  t_distance: undefined,
-  t_partialDistance: undefined,
-  t_deltaDistance: undefined,
-  t_reset: undefined,
-  t_headingChange: undefined,
-  t_speed: undefined,
-  t_tsdSeconds: undefined,
-  t_controlOrdinal: undefined,
-  t_controlId: undefined,
-  t_cp: undefined,
-  t_cpn: undefined,
-  t_ss: undefined,
-  t_ssDistanceCountdown: undefined,
-  t_ssDistanceToNextSSCountdown: undefined,
-  t_sectionHeader: undefined,
-  t_sectionTimeAllowed: undefined,
-  t_next_has_header: undefined,
-  t_next_is_close: undefined,
-  t_next_has_danger_3: undefined,
-  t_has_any_danger: undefined,
-  t_danger_number: undefined,
-  t_danger2: undefined,
-  t_danger3: undefined,
-  t_dz: undefined,
-  t_fz: undefined,
-  t_dn: undefined,
-  t_fn: undefined,
-  t_midZone: undefined,
-  t_midZoneDN: undefined,
-  t_close: undefined,
-  t_wpc: undefined,
-  t_wpe: undefined,
-  t_wpm: undefined,
-  t_wpn: undefined,
-  t_wps: undefined,
-  t_wpv: undefined,
+function withEntryFields(point: Waypoint): Waypoint & Record<EntryField, undefined> {
+  return {
+    ...point,
+    t_ordinal: undefined,
+    t_distance: undefined,
+    t_partialDistance: undefined,
+    t_deltaDistance: undefined,
+    t_reset: undefined,
+    t_headingChange: undefined,
+    t_speed: undefined,
+    t_tsdSeconds: undefined,
+    t_controlOrdinal: undefined,
+    t_controlId: undefined,
+    t_cp: undefined,
+    t_cpn: undefined,
+    t_ss: undefined,
+    t_ssDistanceCountdown: undefined,
+    t_ssDistanceToNextSSCountdown: undefined,
+    t_sectionHeader: undefined,
+    t_sectionTimeAllowed: undefined,
+    t_next_has_header: undefined,
+    t_next_is_close: undefined,
+    t_next_has_danger_3: undefined,
+    t_has_any_danger: undefined,
+    t_danger_number: undefined,
+    t_danger2: undefined,
+    t_danger3: undefined,
+    t_dz: undefined,
+    t_fz: undefined,
+    t_dn: undefined,
+    t_fn: undefined,
+    t_midZone: undefined,
+    t_midZoneDN: undefined,
+    t_close: undefined,
+    t_wpc: undefined,
+    t_wpe: undefined,
+    t_wpm: undefined,
+    t_wpn: undefined,
+    t_wps: undefined,
+    t_wpv: undefined,
+  }
+}
+
+const ENTRY_FIELDS = Object.keys(withEntryFields({} as Waypoint)) as EntryField[]
+
+/** A waypoint that was turned back into a track point would go on counting in distances and zones. */
+export function withoutEntryFields(waypoint: Waypoint): Waypoint {
+  const point = { ...waypoint }
+  for (const field of ENTRY_FIELDS) delete point[field]
+  return point
 }
 
 /**
@@ -74,33 +88,42 @@ export interface Entry {
 }
 
 function draft(point: Waypoint, position: number): Waypoint {
-  const waypoint: Waypoint = 't_ordinal' in point ? { ...point } : { ...ENTRY_FIELDS, ...point }
+  const waypoint: Waypoint = 't_ordinal' in point ? { ...point } : withEntryFields(point)
   waypoint.show = true
   waypoint.waypointid = position
   if (point.sectionHeader) waypoint.sectionHeader = { ...point.sectionHeader }
   return waypoint
 }
 
-/** Drafts of the shown waypoints. A track always begins with one, whatever its first point says. */
-export function draftEntries(points: readonly Waypoint[]): Entry[] {
-  const entries: Entry[] = []
-  for (let position = 0; position < points.length; position++) {
+/** Drafts of the waypoints at these positions. */
+export function draftEntries(points: readonly Waypoint[], positions: readonly number[]): Entry[] {
+  return positions.map((position, index) => {
     const point = points[position]!
-    if (!point.show && position > 0) continue
-    const waypoint = draft(point, position)
-    entries.push({ position, number: entries.length + 1, waypoint, tags: readIconTags(point), leg: 0 })
-  }
-  return entries
+    return {
+      position,
+      number: index + 1,
+      waypoint: draft(point, position),
+      tags: readIconTags(point),
+      leg: 0,
+    }
+  })
 }
 
+/** A draft began as a copy, so it has every field of its record. */
 function sameFields<T extends object>(draft: T, stored: T): boolean {
   for (const key in draft) if (draft[key] !== stored[key]) return false
-  for (const key in stored) if (!(key in draft) && stored[key] !== undefined) return false
   return true
 }
 
+/** Puts a changed copy in the place of a point of the route. */
+export type Replace = (position: number, waypoint: Waypoint) => void
+
 /** Puts the drafts that differ from their records into the route; the others leave theirs in place. */
-export function publishEntries(entries: readonly Entry[], points: Waypoint[]): void {
+export function publishEntries(
+  entries: readonly Entry[],
+  points: readonly Waypoint[],
+  replace: Replace,
+): void {
   const published = new Map<SectionHeader, SectionHeader>()
   for (const { position, waypoint } of entries) {
     const stored = points[position]!
@@ -112,6 +135,6 @@ export function publishEntries(entries: readonly Entry[], points: Waypoint[]): v
     }
     const inForce = waypoint.t_sectionHeader
     if (inForce) waypoint.t_sectionHeader = published.get(inForce) ?? inForce
-    if (!sameFields(waypoint, stored)) points[position] = waypoint
+    if (!sameFields(waypoint, stored)) replace(position, waypoint)
   }
 }

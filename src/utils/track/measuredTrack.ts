@@ -1,4 +1,5 @@
 import type { Waypoint } from '../../model/types'
+import { followStretch, type ChangedStretch } from './changedStretch'
 import { greatCircleDistance, initialBearing, ROADBOOK_EARTH_RADIUS_KM } from './greatCircle'
 
 /**
@@ -12,43 +13,41 @@ export class MeasuredTrack {
   private lengths = new Float64Array(0)
   /** Degrees from -180 to 180 towards the next point; at the last one the heading of arrival. */
   private bearings = new Float64Array(0)
+  /** The same in whole degrees from 0 to 360. */
+  private headings = new Int16Array(0)
 
   get size(): number {
     return this.lats.length
   }
 
-  follow(points: readonly Waypoint[]): void {
-    const before = this.size
-    const now = points.length
-    const longest = Math.min(before, now)
-    const { lats, lons } = this
-    let head = 0
-    while (head < longest && this.isAt(head, points[head]!)) head++
-    if (head === before && head === now) return
-    let tail = 0
-    while (tail < longest - head && this.isAt(before - 1 - tail, points[now - 1 - tail]!)) tail++
+  /** Measures what has changed among the points since the last time. */
+  follow(points: readonly Waypoint[], stretch: ChangedStretch): void {
+    const { from, to, shift } = stretch
+    if (from >= to && shift === 0) return
+    this.lats = followStretch(this.lats, stretch)
+    this.lons = followStretch(this.lons, stretch)
+    this.lengths = followStretch(this.lengths, stretch)
+    this.bearings = followStretch(this.bearings, stretch)
+    this.headings = followStretch(this.headings, stretch)
 
-    if (now !== before) {
-      const keep = (old: Float64Array<ArrayBuffer>) => {
-        const kept = new Float64Array(now)
-        kept.set(old.subarray(0, head))
-        kept.set(old.subarray(before - tail), now - tail)
-        return kept
-      }
-      this.lats = keep(lats)
-      this.lons = keep(lons)
-      this.lengths = keep(this.lengths)
-      this.bearings = keep(this.bearings)
+    // Where points have come or gone, those of the stretch are new ones here, and so is the way out of it.
+    let hasMoved = shift !== 0
+    for (let i = from; i < to; i++) {
+      const { lat, lon } = points[i]!
+      const moves = shift !== 0 || this.lats[i] !== lat || this.lons[i] !== lon
+      this.lats[i] = lat
+      this.lons[i] = lon
+      if (moves || hasMoved) this.measureStretchTo(i)
+      hasMoved = moves
     }
-    for (let i = head; i < now - tail; i++) {
-      this.lats[i] = points[i]!.lat
-      this.lons[i] = points[i]!.lon
-    }
-    for (let i = Math.max(head, 1); i <= Math.min(now - tail, now - 1); i++) this.measureStretchTo(i)
-    if (now) {
-      this.lengths[0] = 0
-      this.bearings[now - 1] = now > 1 ? this.bearings[now - 2]! : 0
-    }
+    if (hasMoved) this.measureStretchTo(to)
+    const last = this.size - 1
+    if (last >= 0) this.bearings[last] = this.bearings[last - 1] ?? 0
+  }
+
+  /** Kilometres from the point before. */
+  lengthTo(position: number): number {
+    return this.lengths[position]!
   }
 
   /** Kilometres along the track from one position to a later one. */
@@ -70,7 +69,7 @@ export class MeasuredTrack {
 
   /** The heading as printed: whole degrees from 0 to 360, and -1 at the end of the track. */
   cap(position: number): number {
-    return position === this.size - 1 ? -1 : wholeHeading(this.bearings[position]!)
+    return position === this.size - 1 ? -1 : this.headings[position]!
   }
 
   bearingBetween(from: number, to: number): number {
@@ -88,13 +87,16 @@ export class MeasuredTrack {
     )
   }
 
-  private isAt(position: number, point: Waypoint): boolean {
-    return this.lats[position] === point.lat && this.lons[position] === point.lon
-  }
-
   private measureStretchTo(position: number): void {
+    if (position >= this.size) return
+    if (position === 0) {
+      this.lengths[0] = 0
+      return
+    }
     this.lengths[position] = this.distanceBetween(position - 1, position)
-    this.bearings[position - 1] = this.bearingBetween(position - 1, position)
+    const bearing = this.bearingBetween(position - 1, position)
+    this.bearings[position - 1] = bearing
+    this.headings[position - 1] = wholeHeading(bearing)
   }
 }
 

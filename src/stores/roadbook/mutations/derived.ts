@@ -1,11 +1,8 @@
 import { t } from '../../../configs/i18nPage'
 import { organizerSuite } from '../../../configs/organizerSuite'
 import type { RecalculationContext } from '../../../utils/recalculation/context'
-import {
-  recalculateDistances,
-  recalculateTrackTypes,
-  refreshDayFieldWarnings,
-} from '../../../utils/recalculation/recalculate'
+import { recalculateDistances, refreshDayFieldWarnings } from '../../../utils/recalculation/recalculate'
+import { recalculateTrackTypes } from '../../../utils/recalculation/trackTypes'
 import { beginPhase } from '../../../utils/renderTiming'
 import type { MutationTree } from '../../store'
 import type { DerivedMutations, RoadbookState } from '../types'
