@@ -34,6 +34,8 @@ export interface PageEvents {
   fetchElevationForDrop: [{ wpId: number; resolve: (elevation?: number) => void }]
   updateElevation: [waypointIndex: number]
 
+  /** The text that is being typed in a drawing enters the roadbook; typing goes on. */
+  'store-typing': []
   /** Every drawing cell drops its selection. */
   'deselect-all': []
   /** While a track point that an ET marker measures to is dragged. */

@@ -1,4 +1,5 @@
 import { platform } from '@/api/platformAPI'
+import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import type { AutoSave } from './autoSave'
 import { askAboutChanges } from './unsavedChanges'
@@ -18,6 +19,7 @@ export function guardUnload(store: ProgramStore, autoSave: AutoSave): void {
   let asking = false
   window.addEventListener('beforeunload', (event) => {
     store.commit('saveState')
+    emitter.emit('store-typing')
     if (!store.state.roadbook.needsSave) return
     event.preventDefault()
     platform.ipc.send('unload-held')

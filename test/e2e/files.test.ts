@@ -49,6 +49,25 @@ test.describe('a roadbook', () => {
     await expect.poll(() => opened(page)).toMatchObject({ filepath: refuge, needsSave: false })
   })
 
+  test('is saved with the text that is being typed on its paper', async ({ program, page }) => {
+    const path = join(program.folder, 'stick/Leg 2.vl2')
+    await page.evaluate((path) => store.dispatch('openFile', path), path)
+    const notes = page.locator('.waypoint .notescanvas').nth(1)
+    // A click selects the text, the next one opens it.
+    await expect(async () => {
+      await notes.click()
+      await expect(page.locator('textarea[data-fabric]')).toBeFocused({ timeout: 300 })
+    }).toPass()
+    await page.keyboard.type('HIDDEN WELL ')
+    await page.keyboard.press('Control+s')
+    await expect.poll(() => text(path)).toContain('HIDDEN WELL')
+    await page.keyboard.type('AHEAD')
+    await page.evaluate(() => void platformAPI!.window.close())
+    await program.answer('Save')
+    await program.running.exited
+    expect(text(path)).toContain('HIDDEN WELL AHEAD')
+  })
+
   test('goes to a rally computer with its drawings', async ({ program, page }) => {
     await page.evaluate((path) => store.dispatch('openFile', path), join(program.folder, 'stick/Leg 2.vl2'))
     await program.clickMenu('File', 'Export To Rally Device', 'IRIS...')

@@ -25,9 +25,9 @@ export function bindNotices(cell: DrawingCell): () => void {
 export function bindGestures(cell: DrawingCell, canvas: Canvas): () => void {
   bindBending(cell, canvas)
   bindTransforming(cell, canvas)
-  bindTyping(cell, canvas)
   bindProperties(cell, canvas)
   const releases = [
+    bindTyping(cell, canvas),
     bindSelecting(cell, canvas),
     bindKeys(cell, canvas),
     bindMenu(cell, canvas),

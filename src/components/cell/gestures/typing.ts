@@ -1,4 +1,5 @@
 import { Textbox, type Canvas, type TPointerEvent } from 'fabric'
+import { emitter } from '../../../emitter'
 import type { Point, TextElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
 import { undoEdit } from '../../../stores/roadbook/undoRedo'
@@ -19,9 +20,11 @@ const NOTE_INSET = 56
 /** The text placed last, until it has been typed. */
 let fresh: { eId: string; step?: Command } | undefined
 
-/** Typing into the texts of a drawing. */
-export function bindTyping(cell: DrawingCell, canvas: Canvas): void {
+/** Typing into the texts of a drawing; the result ends it. */
+export function bindTyping(cell: DrawingCell, canvas: Canvas): () => void {
   let before = ''
+  /** The text is in the roadbook already, but the canvas still shows it as typed. */
+  let isStored = false
 
   canvas.on('text:editing:entered', ({ target }) => (before = target.text))
   canvas.on('text:changed', ({ target }) => {
@@ -30,8 +33,9 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): void {
     else fitTyped(cell, target)
     canvas.requestRenderAll()
   })
-  canvas.on('text:editing:exited', ({ target }) => {
-    if (!(target instanceof Textbox) || target.text === before) return
+  const store = (target: Textbox) => {
+    if (target.text === before) return
+    before = target.text
     if (target.kind === 'Sign') {
       const { text } = target
       cell.edit((waypoint) =>
@@ -51,7 +55,20 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): void {
       const placed = element && isFresh ? addElements(waypoint, cell.kind, element) : waypoint
       return arranged(cell, writeText(placed, cell.kind, eId, typed))
     })
+  }
+  canvas.on('text:editing:exited', ({ target }) => {
+    if (!(target instanceof Textbox)) return
+    if (isStored && target.eId) cell.redraw([target.eId])
+    isStored = false
+    store(target)
   })
+  const storeTyping = () => {
+    const target = canvas.getActiveObject()
+    if (!(target instanceof Textbox) || !target.isEditing || target.text === before) return
+    store(target)
+    isStored = true
+  }
+  emitter.on('store-typing', storeTyping)
   let endsTyping = false
   canvas.on('mouse:down:before', () => {
     endsTyping = canvas.getActiveObjects().some((object) => 'isEditing' in object && object.isEditing)
@@ -60,6 +77,10 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): void {
     if (cell.store.state.view.activeTool.name !== 'text' || target || !isClick || endsTyping) return
     insertText(cell, canvas, pointIn(canvas, e))
   })
+  return () => {
+    storeTyping()
+    emitter.off('store-typing', storeTyping)
+  }
 }
 
 /** The notes as the layout assistant wants them, while it is on. */

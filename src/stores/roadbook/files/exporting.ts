@@ -1,6 +1,7 @@
 import { platform, type FileFilter } from '@/api/platformAPI'
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
+import { emitter } from '@/emitter'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { reportExport, visibleWaypointCount, type ExportFormat } from '@/utils/analytics'
@@ -26,6 +27,7 @@ export interface Export {
 export async function exportFile(store: ProgramStore, wanted: Export): Promise<void> {
   const { roadbook: state, view } = store.state
   if (state.saving) return
+  emitter.emit('store-typing')
   store.commit('saveBegan')
   const route = state.roadbook
   try {

@@ -1,6 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
+import { emitter } from '@/emitter'
 import { serialize } from '@/serializers/native/serialize'
 import type { ProgramStore } from '@/stores'
 import { reasonOf } from '@/utils/files/openFailure'
@@ -15,6 +16,7 @@ async function write(store: ProgramStore, path: string): Promise<void> {
   const route = state.roadbook
   // Another roadbook may have been opened before the disk answers.
   const isOpen = () => state.roadbook === route
+  emitter.emit('store-typing')
   store.commit('saveBegan')
   try {
     const text = serialize(route)
@@ -93,6 +95,7 @@ const DISCARD = 1
 
 /** Asks about unsaved changes before another roadbook takes their place; rejects when it must not. */
 export async function showSaveMessage(store: ProgramStore): Promise<void> {
+  emitter.emit('store-typing')
   if (!store.state.roadbook.needsSave) return
   const { response } = await platform.dialog.showMessageBox({
     type: 'warning',
