@@ -57,9 +57,11 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
   }
 
   function onMouseDown(event: MouseEvent): void {
-    // The second press of a double click would select the text under it.
-    if (event.detail > 1) event.preventDefault()
     preserveRoadbookScroll(() => view.scrollRoadbookTo >= 0)
+    if ((event.target as Element).closest('.cell')) return
+    // Beside the drawings nothing takes the keys, and a double click would select the text under it.
+    event.preventDefault()
+    drawing(CELL_CLASS.tulip)?.focus({ preventScroll: true, focusVisible: false })
   }
 
   async function onDrop(event: DragEvent): Promise<void> {
@@ -92,16 +94,14 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
     })
   }
 
-  /** Keys for drawings go to the selected row, unless the user is busy elsewhere in the window. */
+  const drawing = (name: string) => element.value?.querySelector<HTMLElement>(`.${name}`)
+
+  /** Keys that went to the drawing of another row go to the same one here. */
   function takeFocus(): void {
-    const { activeElement } = document
-    const before = activeElement?.closest<HTMLElement>('.waypoint > .cell')
-    if (element.value?.contains(activeElement) || (activeElement !== document.body && !before)) return
-    const usesKeys = before?.matches(':focus-visible') ?? false
-    const kind = Object.values(CELL_CLASS).find((name) => before?.classList.contains(name))
-    element.value
-      ?.querySelector<HTMLElement>(`.${kind ?? CELL_CLASS.tulip}`)
-      ?.focus({ preventScroll: true, focusVisible: usesKeys })
+    const before = document.activeElement?.closest('.waypoint > .cell')
+    if (!before || element.value?.contains(before)) return
+    const name = Object.values(CELL_CLASS).find((one) => before.classList.contains(one))!
+    drawing(name)?.focus({ preventScroll: true, focusVisible: before.matches(':focus-visible') })
   }
 
   const scrollMeToTop = () => element.value && scrollRowToTop(element.value, roomAbove)

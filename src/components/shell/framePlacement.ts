@@ -13,8 +13,6 @@ export type Room = Place & Size
 
 const MARGIN = 10
 const GAP_TO_ROADBOOK = 12
-/** Width that a properties pane needs to the right of its place. */
-const PROPERTIES_WIDTH = 530
 const POPUP_RISE = 200
 
 /** A place given as a number of pixels, as "120px" or as a share of the window such as "40%". */
@@ -42,7 +40,7 @@ export function placeProperties(
   const right = room.left + room.width
   const left =
     roadbookLeft === undefined
-      ? Math.min(Math.trunc(toPixels(wanted.left, room.width)), right - PROPERTIES_WIDTH)
+      ? Math.min(Math.trunc(toPixels(wanted.left, room.width)), right - frame.width - MARGIN)
       : roadbookLeft - frame.width - GAP_TO_ROADBOOK
   const lowest = room.top + room.height - frame.height - MARGIN
   return {
