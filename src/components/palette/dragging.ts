@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { platform } from '@/api/platformAPI'
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import type { IconRecord } from '@/model/icons/iconRecord'
-import { addPictures } from '@/stores/view/iconLibrary'
+import { addDroppedFiles } from '@/stores/view/iconLibrary'
 import { tellFailure } from './tellFailure'
 
 /** The icon of the user's that is on its way to another place. */
@@ -45,7 +45,7 @@ export async function dropOnFolder(event: DragEvent, folder: string, onto?: Icon
   const files = [...(event.dataTransfer?.files ?? [])]
   try {
     if (icon) await platform.icons.rearrange(icon.id, onto?.id ?? null, folder)
-    else if (files.length) await addPictures(files, folder)
+    else if (files.length) await addDroppedFiles(files, folder)
   } catch (error) {
     tellFailure(error)
   }

@@ -3,6 +3,7 @@ import { platform } from '@/api/platformAPI'
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { MY_ICONS } from '@/model/icons/myIcons'
+import { underLoader } from '../roadbook/actions/heavyWork'
 import type { ActionTree } from '../store'
 import { addIconFile, exportMyIconTab, importIconLibrary, reloadIconTabs } from './iconLibrary'
 import type { ViewActions } from './types'
@@ -45,7 +46,7 @@ export const viewActions: ActionTree<ProgramStore, Omit<ViewActions, 'overlayFil
     })
     return addIconFile(paths, folderId)
   },
-  async importIcons() {
+  async importIcons(store) {
     await platform.window.focus()
     const paths = await platform.dialog.showOpenDialog({
       defaultPath: platform.app.getPathSync('downloads'),
@@ -54,7 +55,10 @@ export const viewActions: ActionTree<ProgramStore, Omit<ViewActions, 'overlayFil
     })
     if (paths.length !== 1) return
     try {
-      const refused = await importIconLibrary(paths[0]!)
+      let refused = 0
+      await underLoader(store, t('Importing...'), async () => {
+        refused = await importIconLibrary(paths[0]!)
+      })
       toast.success(t('Icon Library Imported Successfully'))
       if (refused)
         toast.warning(t('Icons left out because their pictures cannot be used: {count}', { count: refused }))

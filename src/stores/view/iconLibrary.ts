@@ -65,24 +65,42 @@ export async function addIcon(icon: Partial<IconRecord>, folder = MY_ICONS): Pro
   return kept!
 }
 
-/** Keeps picture files among the user's icons, and says which of them are no pictures. */
-export async function addPictures(files: readonly File[], folder: string): Promise<IconRecord[]> {
+interface PictureFile {
+  name: string
+  read(): Promise<Blob>
+}
+
+/** Keeps picture files among the user's icons, and says which of them cannot be used. */
+async function addPictures(files: readonly PictureFile[], folder: string): Promise<IconRecord[]> {
   const fresh: IconRecord[] = []
-  for (const file of files) {
+  // One after the other: photographs fill the memory.
+  for (const { name, read } of files) {
     try {
-      fresh.push(newIcon({}, await iconPicture(await readPictureFile(file)), folder))
+      fresh.push(newIcon({}, await iconPicture(await readPictureFile(await read())), folder))
     } catch (error) {
-      console.error(`${file.name} did not become an icon`, error)
-      toast.error(t('Not a picture that can be used: {name}', { name: file.name }))
+      console.error(`${name} did not become an icon`, error)
+      toast.error(t('Not a picture that can be used: {name}', { name }))
     }
   }
   return fresh.length ? platform.icons.add(fresh) : []
 }
 
-export async function addIconFile(paths: readonly string[], folder: string): Promise<IconRecord[]> {
+/** Takes files that were dropped on the page. */
+export const addDroppedFiles = (files: readonly File[], folder: string): Promise<IconRecord[]> =>
+  addPictures(
+    files.map((file) => ({ name: file.name, read: async () => file })),
+    folder,
+  )
+
+export function addIconFile(paths: readonly string[], folder: string): Promise<IconRecord[]> {
   const { basename, readFileBuffer } = platform.fileSystem
-  const files = paths.map(async (path) => new File([await readFileBuffer(path)], basename(path)))
-  return addPictures(await Promise.all(files), folder)
+  const files = paths.map((path) => ({
+    name: basename(path),
+    // An SVG can begin in many ways, all others are known by their first bytes.
+    read: async () =>
+      new Blob([await readFileBuffer(path)], { type: /\.svg$/i.test(path) ? 'image/svg+xml' : '' }),
+  }))
+  return addPictures(files, folder)
 }
 
 /** Adds the icons of a set. Gives the number of those left out, whose pictures cannot be used. */
