@@ -9,10 +9,13 @@ import {
   symlinkSync,
   writeFileSync,
 } from 'node:fs'
+import * as files from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { replaceFile } from './replaceFile'
+
+vi.mock('node:fs/promises', { spy: true })
 
 let folder: string
 beforeEach(() => {
@@ -44,4 +47,12 @@ test('a failure names the file that was asked for', async () => {
   )
   mkdirSync(join(folder, 'taken'))
   await expect(replaceFile(join(folder, 'taken'), 'x')).rejects.toThrow('EISDIR')
+})
+
+test('a disk without room for another file keeps the old one', async () => {
+  const file = join(folder, 'stage.vl2')
+  writeFileSync(file, 'old')
+  vi.mocked(files.open).mockRejectedValueOnce(Object.assign(new Error('disk full'), { code: 'ENOSPC' }))
+  await expect(replaceFile(file, 'new')).rejects.toThrow('disk full')
+  expect(readFileSync(file, 'utf8')).toBe('old')
 })

@@ -4,6 +4,11 @@ import { basename, dirname, join } from 'node:path'
 
 const orMissing = <T>(lookup: Promise<T>): Promise<T | undefined> => lookup.catch(() => undefined)
 
+/** Writing in place would empty the old file before it finds that there is no room for the new one. */
+function unlessDiskIsFull(error: NodeJS.ErrnoException): undefined {
+  if (error.code === 'ENOSPC' || error.code === 'EDQUOT') throw error
+}
+
 /** Writes and flushes a new file beside the target; undefined where the folder refuses one. */
 async function writeBeside(
   target: string,
@@ -15,7 +20,7 @@ async function writeBeside(
     dirname(target),
     `.${basename(target).slice(0, 100)}.${randomBytes(4).toString('hex')}.tmp`,
   )
-  const file = await orMissing(open(path, 'wx', mode))
+  const file = await open(path, 'wx', mode).catch(unlessDiskIsFull)
   if (!file) return undefined
   try {
     await file.writeFile(data, encoding)
