@@ -1,4 +1,5 @@
 import { resolve } from 'node:path'
+import { isBuilt, type Feature } from '@/configs/features'
 import type { PageClick } from '@/menu/entry'
 import { FORMATS, isFormat } from '@/model/formats'
 
@@ -17,9 +18,14 @@ const OUTPUTS: Record<string, (path: string, pageSize: string) => Step[]> = {
   tsd: (path) => [['prepare-tsd-sheet', path]],
 }
 
+/** Outputs whose feature may still be missing. */
+const NEEDS: Record<string, Feature> = { pdf: 'print', kmz: 'kmz', tsd: 'tsdSheet' }
+
 export interface Output {
   path: string
   steps: Step[]
+  /** Why this version cannot write it. */
+  problem?: string
 }
 
 /** What a launch asks for. */
@@ -47,7 +53,10 @@ export function readLaunch(argv: unknown[], folder: string): Launch {
   const file = valueOf('open') || texts.find((text) => !text.startsWith('--') && /\.vl2$/i.test(text))
   const outputs = Object.entries(OUTPUTS).flatMap(([name, stepsFor]) => {
     const path = valueOf(name) && resolve(folder, valueOf(name))
-    return path ? [{ path, steps: stepsFor(path, valueOf('pagesize')) }] : []
+    if (!path) return []
+    const needs = NEEDS[name]
+    const problem = needs && !isBuilt[needs] ? `--${name} is not part of this version yet` : undefined
+    return [{ path, steps: stepsFor(path, valueOf('pagesize')), problem }]
   })
   return {
     ...(file && { file: resolve(folder, file) }),

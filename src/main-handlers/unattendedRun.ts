@@ -40,7 +40,9 @@ function trace(path: string): string {
   return found?.size ? [found.ino, found.size, found.mtimeMs, found.ctimeMs].join() : ''
 }
 
-async function write({ path, steps }: Output, carryOut: (step: Step) => Promise<void>): Promise<void> {
+async function write(output: Output, carryOut: (step: Step) => Promise<void>): Promise<void> {
+  const { path, steps, problem } = output
+  if (problem) throw new Error(problem)
   const before = trace(path)
   for (const step of steps) await carryOut(step)
   if (['', before].includes(trace(path))) throw new Error('nothing was written')

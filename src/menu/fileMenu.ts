@@ -30,16 +30,23 @@ const importFile = (
 
 const importMenu: MenuEntry[] = [
   importFile('Import GPX/KML/KMZ File', 'GPX/KML/KMZ', ['gpx', 'kml', 'kmz']),
-  importFile('Import Tulip Roadbook (.tlp)', 'Tulip Roadbook', ['tlp'], 'file-import-tulip'),
-  importFile(
-    'Import RiverNotes 2 Roadbook (.tvrx/.tprj)',
-    'RiverNotes 2 Roadbook',
-    ['tvrx', 'tprj'],
-    'file-import-rivernotes',
-  ),
+  {
+    ...importFile('Import Tulip Roadbook (.tlp)', 'Tulip Roadbook', ['tlp'], 'file-import-tulip'),
+    needs: 'foreignRoadbooks',
+  },
+  {
+    ...importFile(
+      'Import RiverNotes 2 Roadbook (.tvrx/.tprj)',
+      'RiverNotes 2 Roadbook',
+      ['tvrx', 'tprj'],
+      'file-import-rivernotes',
+    ),
+    needs: 'foreignRoadbooks',
+  },
   {
     ...importFile('Import FIA Rally Dataset (.json)', 'FIA Rally Dataset', ['json'], 'file-import-fia'),
     visible: ofSuite,
+    needs: 'fiaDataset',
   },
 ]
 
@@ -50,29 +57,38 @@ const exportMenu: MenuEntry[] = [
     label: 'Plain GPX...',
     click: dispatch('exportGpxAs', { device: 'Plain GPX' }),
   },
-  { id: 'file-export-kmz', label: 'KMZ with Route Details...', click: dispatch('exportKmzAs') },
+  {
+    id: 'file-export-kmz',
+    label: 'KMZ with Route Details...',
+    needs: 'kmz',
+    click: dispatch('exportKmzAs'),
+  },
   {
     id: 'file-export-safety-plan',
     label: 'Safety Plan PDF...',
     visible: ofSuite,
+    needs: 'safetyPlan',
     click: dispatch('exportSafetyPlanPdf'),
   },
   {
     id: 'file-publish-safety-plan',
     label: 'Publish Safety Plan to Web...',
     visible: ofSuite,
+    needs: 'safetyPlan',
     click: dispatch('publishSafetyPlan'),
   },
   {
     id: 'file-export-fia',
     label: 'FIA Rally Dataset (.json)...',
     visible: ofSuite,
+    needs: 'fiaDataset',
     click: dispatch('exportFiaDatasetAs'),
   },
   { id: 'file-export-kml', label: 'KML...', click: dispatch('exportKmlAs') },
   {
     id: 'file-export-tsd',
     label: 'TSD and Control Waypoint - Excel Worksheet',
+    needs: 'tsdSheet',
     click: send('prepare-tsd-sheet'),
   },
 ]
@@ -169,6 +185,7 @@ export const fileMenu = ({ recentFiles }: MenuInputs): MenuEntry => ({
       id: 'file-stage-itinerary',
       label: 'Itinerary and Start Sequence',
       visible: ofSuite,
+      needs: 'itinerary',
       click: commit('toggleItineraryPane'),
     },
     {
@@ -181,11 +198,22 @@ export const fileMenu = ({ recentFiles }: MenuInputs): MenuEntry => ({
       id: 'file-safety-plan',
       label: 'Safety Plan',
       visible: ofSuite,
+      needs: 'safetyPlan',
       click: commit('toggleGeoSafetyMode'),
     },
     separator,
-    { id: 'file-gps-recorder', label: 'GPS Roadbook Recorder', click: commit('toggleGpsRecorder') },
-    { id: 'file-gps-validator', label: 'GPS Roadbook Validator', click: commit('toggleGpsValidator') },
+    {
+      id: 'file-gps-recorder',
+      label: 'GPS Roadbook Recorder',
+      needs: 'gps',
+      click: commit('toggleGpsRecorder'),
+    },
+    {
+      id: 'file-gps-validator',
+      label: 'GPS Roadbook Validator',
+      needs: 'gps',
+      click: commit('toggleGpsValidator'),
+    },
     {
       id: 'file-gps-recorder-info-link',
       ...webPage('GPS Recorder Info ↗', settings.VL_GPS_RECORDER_INFO),
@@ -224,6 +252,7 @@ export const fileMenu = ({ recentFiles }: MenuInputs): MenuEntry => ({
     {
       id: 'file-print-pdf',
       label: 'Print to PDF...',
+      needs: 'print',
       accelerator: 'CmdOrCtrl+P',
       click: send('pdf-preview'),
     },

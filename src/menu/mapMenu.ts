@@ -4,6 +4,7 @@ import { mapSourceMenu } from './mapSources'
 
 export const mapMenu = ({ customTileLayers, labelsDistances }: MenuInputs): MenuEntry => ({
   label: 'Map',
+  needs: 'map',
   submenu: [
     mapSourceMenu(customTileLayers),
     separator,
@@ -18,6 +19,7 @@ export const mapMenu = ({ customTileLayers, labelsDistances }: MenuInputs): Menu
     {
       id: 'map-google-street-view',
       label: 'Show Street View',
+      needs: 'streetView',
       checked: ({ view }) => view.googleStreetView,
       click: commit('toggleGoogleStreetView'),
     },
@@ -63,9 +65,9 @@ export const mapMenu = ({ customTileLayers, labelsDistances }: MenuInputs): Menu
     { label: 'North Up', accelerator: 'n', click: send('key', 'n') },
     { label: 'Reset Map', accelerator: 'r', click: send('key', 'r') },
     separator,
-    { label: 'Manage Map Overlays', click: commit('showOverlayManager') },
+    { label: 'Manage Map Overlays', needs: 'mapOverlays', click: commit('showOverlayManager') },
     separator,
-    { label: 'Clear Directions Cache', click: dispatch('clearDirectionsCache') },
+    { label: 'Clear Directions Cache', needs: 'directionsCache', click: dispatch('clearDirectionsCache') },
     separator,
     {
       label: 'Pitch',

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { isBuilt } from '@/configs/features'
 import { applyMenuUpdates, shouldAcceptMenuUpdate } from '@/main-handlers/menuStates'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Format } from '@/model/types'
@@ -23,7 +24,7 @@ const all = (entries: MenuEntry[]): MenuEntry[] =>
 
 /** What the menu of an editor shows, by id. */
 function statesOf(format: Format, editor: Partial<Editor> = {}) {
-  const states = menuStates(applicationMenu(inputs), { ...freshEditor(format), ...editor }, () => true)
+  const states = menuStates(applicationMenu(inputs), { ...freshEditor(format), ...editor })
   return Object.fromEntries(states.map(({ id, ...state }) => [id, state]))
 }
 
@@ -65,9 +66,14 @@ test('the waypoint menu follows the selection, and keeps the start of the roadbo
   expect(states(1)['trackpoint-delete']).toMatchObject({ visible: false })
 })
 
-test('an item that leads nowhere is disabled', () => {
-  const states = menuStates(applicationMenu(inputs), freshEditor('cross_country'), () => false)
-  expect(states.find(({ id }) => id === 'file-export-kml')).toEqual({ id: 'file-export-kml', enabled: false })
+test('what needs a feature that is still to come is disabled, by its shortcut too', () => {
+  const wasBuilt = isBuilt.map
+  isBuilt.map = false
+  const zoomToFit = () => all(applicationMenu(inputs)).find(({ accelerator }) => accelerator === 'z')
+  expect(zoomToFit()?.enabled?.(freshEditor('cross_country'))).toBe(false)
+  isBuilt.map = true
+  expect(zoomToFit()?.enabled).toBeUndefined()
+  isBuilt.map = wasBuilt
 })
 
 test.each([

@@ -36,7 +36,12 @@ const forDevelopers: MenuEntry[] = [
   { name: 'Reload', role: 'reload' },
   { name: 'Force Reload', role: 'forceReload' },
   { name: 'Toggle Developer Tools', role: 'toggleDevTools' },
-  { name: 'Tulipwise Review...', accelerator: 'CmdOrCtrl+Alt+T', click: (core) => core.reviewTulips() },
+  {
+    name: 'Tulipwise Review...',
+    accelerator: 'CmdOrCtrl+Alt+T',
+    needs: 'drafting',
+    click: (core) => core.reviewTulips(),
+  },
 ]
 
 const forMac: MenuEntry[] = [separator, { role: 'hide' }, { role: 'hideOthers' }, { role: 'unhide' }]

@@ -137,16 +137,21 @@ export const roadbookMenu: MenuEntry = {
     routeToggle('roadbook-show-alternate-distance', 'Show Alternate Distance Units', 'showAlternateDistance'),
     formatToggle('roadbook-show-wpm-details', 'Show Control Waypoint Details', 'showControlPointDetails'),
     formatToggle('roadbook-show-wpm-ordinals', 'Show Control Waypoint Numbers', 'showControlPointOrdinals'),
-    viewToggle('roadbook-show-elevation-profile', 'Show Elevation Profile', 'showElevationProfile'),
+    {
+      ...viewToggle('roadbook-show-elevation-profile', 'Show Elevation Profile', 'showElevationProfile'),
+      needs: 'elevationProfile',
+    },
     {
       id: 'roadbook-auto-tulip-vector-only',
       label: 'Tulipwise',
+      needs: 'drafting',
       checked: ({ view }) => view.autoTulipVectorOnly,
       click: commit('toggleAutoTulipVectorOnly'),
     },
     {
       id: 'roadbook-regenerate-auto-tulips',
       label: 'Regenerate Assisted Tulips',
+      needs: 'drafting',
       click: commit('requestAutoTulipRegeneration'),
     },
   ],

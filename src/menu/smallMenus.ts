@@ -45,6 +45,7 @@ export const accountMenu: MenuEntry = {
     {
       id: 'download-roadbooks',
       label: 'Download My VelmoraWeb Roadbooks...',
+      needs: 'account',
       visible: ({ view }) => view.user?.has_legacy_zip_file === true,
       click: commit('showDownloadRoadbooksPane'),
       counted: 'download_roadbooks',
@@ -52,6 +53,7 @@ export const accountMenu: MenuEntry = {
     {
       id: 'sign-in',
       label: 'Login / Register',
+      needs: 'account',
       enabled: ({ view }) => settings.VL_API_SERVER !== '' && !view.user,
       click: { ...commit('showLogin'), to: 'open window' },
       counted: 'link_subscription',

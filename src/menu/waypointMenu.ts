@@ -84,6 +84,7 @@ export const waypointMenu: MenuEntry = {
     {
       id: 'map-street-view-image-to-textbox',
       label: 'Street View Image to Text Box',
+      needs: 'streetView',
       accelerator: 'CmdOrCtrl+Alt+S',
       enabled: isSelected,
       click: commit('toggleSreetViewToTextBox'),

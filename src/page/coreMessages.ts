@@ -24,5 +24,3 @@ export async function obey<K extends keyof CoreMessages>(
   if (!listener) throw new Error(`Nothing here answers "${channel}"`)
   return listener(...args)
 }
-
-export const isObeyed = (channel: keyof CoreMessages): boolean => listeners.has(channel)

@@ -2,7 +2,6 @@ import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
 import { applicationMenu } from '@/menu'
 import type { Editor } from '@/menu/editor'
-import type { PageClick } from '@/menu/entry'
 import { menuStates } from '@/menu/states'
 import type { ProgramStore } from '@/stores'
 
@@ -27,10 +26,7 @@ export class MenuReport {
   private lastName: string | undefined
   private lastStates = ''
 
-  constructor(
-    private readonly store: ProgramStore,
-    private readonly canDo: (click: PageClick) => boolean,
-  ) {
+  constructor(private readonly store: ProgramStore) {
     store.subscribe(() => {
       this.timer ??= setTimeout(() => this.sendChanges(), FRAME_MS)
     })
@@ -51,7 +47,7 @@ export class MenuReport {
     if (name !== this.lastName) platform.ipc.send('filename-changed', name)
     this.lastName = name
 
-    const states = JSON.stringify(menuStates(this.entries(), editorOf(this.store), this.canDo))
+    const states = JSON.stringify(menuStates(this.entries(), editorOf(this.store)))
     if (states !== this.lastStates) platform.ipc.send('menu', states)
     this.lastStates = states
   }

@@ -2,12 +2,15 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CoreMessages } from '@/api/channels'
 import { createNoopPlatformAPI } from '@/api/noopPlatform'
+import { applicationMenu } from '@/menu'
+import { never, type MenuEntry } from '@/menu/entry'
 import { createProgramStore, type ProgramStore } from '@/stores'
 import { obey } from './coreMessages'
 import { followCore } from './messages'
 
 let store: ProgramStore
 let sent: unknown[][]
+let heard: string[]
 /** Which button the user chooses. */
 let answer: number
 
@@ -15,10 +18,18 @@ const tell = <K extends keyof CoreMessages>(channel: K, ...args: CoreMessages[K]
 
 beforeEach(() => {
   sent = []
+  heard = []
   const api = createNoopPlatformAPI()
   globalThis.platformAPI = {
     ...api,
-    ipc: { ...api.ipc, send: (...message) => void sent.push(message) },
+    ipc: {
+      ...api.ipc,
+      send: (...message) => void sent.push(message),
+      on(channel) {
+        heard.push(channel)
+        return () => {}
+      },
+    },
     dialog: {
       ...api.dialog,
       showMessageBox: async () => ({ response: answer, checkboxChecked: false }),
@@ -81,4 +92,27 @@ test('a map of the user’s own is chosen, and removed for all windows', async (
 test('Select All selects nothing in an empty roadbook', async () => {
   await tell('select-all')
   expect(store.state.roadbook).toMatchObject({ selectedWptId: -1, multiSelectEnd: -1 })
+})
+
+test('every item of the menu leads somewhere, or is disabled', () => {
+  const leadsNowhere = ({ click, enabled, label, name, submenu = [] }: MenuEntry): string[] => {
+    if (submenu.length) return submenu.flatMap(leadsNowhere)
+    if (typeof click !== 'object' || enabled === never) return []
+    const [channel, operation] = click.message
+    const isAnswered = {
+      commit: () => store.hasMutation(operation as string),
+      dispatch: () => store.hasAction(operation as string),
+    }[channel as string]
+    return (isAnswered?.() ?? heard.includes(channel)) ? [] : [name ?? label ?? '']
+  }
+  const menu = applicationMenu({
+    t: (text) => text,
+    version: '',
+    isMac: false,
+    isDevelopment: true,
+    recentFiles: ['a.vl2'],
+    customTileLayers: [{ id: 'custom-tile-1', name: 'Club', url: 'https://x/{z}/{x}/{y}', tms: false }],
+    labelsDistances: false,
+  })
+  expect(menu.flatMap(leadsNowhere)).toEqual([])
 })

@@ -6,7 +6,7 @@ import { redoEdit, undoEdit } from '@/stores/roadbook/undoRedo'
 import { reloadIconTabs } from '@/stores/view/iconLibrary'
 import { track } from '@/telemetry'
 import { reportFeature, reportMapLayer, type MapLayerName } from '@/utils/analytics'
-import { isObeyed, onCoreMessage } from './coreMessages'
+import { onCoreMessage } from './coreMessages'
 import { setMapSource } from './mapSource'
 import { MenuReport } from './menuState'
 import { followOrders } from './orders'
@@ -43,11 +43,7 @@ function countSwitches({ state }: ProgramStore, change: () => void): void {
 /** Carries out what menu and core ask of an editor page, and keeps the menu's states up to date. */
 export function followCore(store: ProgramStore): void {
   const { view, roadbook } = store.state
-  const menu = new MenuReport(store, ({ message: [channel, operation] }) => {
-    if (channel === 'commit') return store.hasMutation(operation)
-    if (channel === 'dispatch') return store.hasAction(operation)
-    return isObeyed(channel)
-  })
+  const menu = new MenuReport(store)
 
   // The names come from outside; the store reports those that it does not know.
   const commit = store.commit.bind(store) as (mutation: string, payload?: unknown) => void

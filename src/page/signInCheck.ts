@@ -1,3 +1,4 @@
+import { isBuilt } from '@/configs/features'
 import { settings } from '@/configs/settings'
 import type { ProgramStore } from '@/stores'
 import { restoreToken } from '@/stores/view/account'
@@ -9,7 +10,7 @@ export type ValidateToken = (email: string, token: string) => Promise<boolean>
 
 /** Offers the sign-in where nobody is signed in, or no longer. Without an account server it stays away. */
 export function checkSignIn(store: ProgramStore, validateToken?: ValidateToken): void {
-  if (!settings.VL_API_SERVER) return
+  if (!settings.VL_API_SERVER || !isBuilt.account) return
   setTimeout(async () => {
     const { view } = store.state
     await restoreToken(view)

@@ -1,0 +1,31 @@
+/**
+ * Features that have their place in the program but may still have to be built. Whoever has built one
+ * sets it to true: its menu items, keys, buttons and command line switches then work.
+ */
+export const isBuilt = {
+  /** Sign-in and the user's roadbooks: `components/account`. */
+  account: false,
+  /** `components/map/MapPane`, with all that is drawn on the map. */
+  map: false,
+  mapOverlays: false,
+  ownMaps: false,
+  streetView: false,
+  directionsCache: false,
+  /** Roadbooks of other programs, with their drawings. */
+  foreignRoadbooks: false,
+  /** The printed roadbook: `components/print`. */
+  print: false,
+  kmz: false,
+  tsdSheet: false,
+  /** Recorder and validator. */
+  gps: false,
+  /** Tulips drafted from map data: `components/autoTulip`. */
+  drafting: false,
+  elevationProfile: false,
+  /** Of the organiser suite. */
+  itinerary: false,
+  safetyPlan: false,
+  fiaDataset: false,
+}
+
+export type Feature = keyof typeof isBuilt
