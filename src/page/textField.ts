@@ -9,5 +9,7 @@ export function focusedField(): HTMLInputElement | HTMLTextAreaElement | undefin
 /** Takes back typing. What is typed on the roadbook's paper is an edit of the roadbook, and no field's own. */
 export function undoInField(command: 'undo' | 'redo'): boolean {
   const field = focusedField()
-  return field !== undefined && !field.closest('#roadbook-info') && document.execCommand(command)
+  if (!field || field.closest('#roadbook-info')) return false
+  document.execCommand(command)
+  return true
 }
