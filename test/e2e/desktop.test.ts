@@ -19,6 +19,21 @@ test('a message box is answered by keyboard alone, and Escape is its cancel butt
   await expect.poll(() => page.evaluate('self.answer.response')).toBe(1)
 })
 
+test('the keys of an open box reach neither the editor nor the browser', async ({ page }) => {
+  await page.evaluate(ask(`showMessageBox({ message: 'Save?', buttons: ['Yes'] })`))
+  await page.evaluate('addEventListener("keydown", () => (self.heard = true)); void 0')
+  const isKept = await page.getByRole('button', { name: 'Yes' }).evaluate((button) => {
+    const reload = new KeyboardEvent('keydown', {
+      key: 'F5',
+      bubbles: true,
+      composed: true,
+      cancelable: true,
+    })
+    return !button.dispatchEvent(reload)
+  })
+  expect([isKept, await page.evaluate('self.heard')]).toEqual([true, undefined])
+})
+
 test('a file is found, and another one replaced, by keyboard alone', async ({ program, page }) => {
   const folder = join(program.folder, 'routes')
   mkdirSync(join(folder, 'day 1'), { recursive: true })

@@ -32,7 +32,7 @@ function parse(accelerator: string, isMac: boolean): Combination {
 }
 
 /** The Latin letter of the pressed key, so that shortcuts work on a Greek or Russian keyboard too. */
-const keyOf = ({ key, code }: KeyboardEvent): string =>
+export const keyOf = ({ key, code }: KeyboardEvent): string =>
   /^Key[A-Z]$/.test(code) && !/^[a-z]$/i.test(key) ? code.slice(3).toLowerCase() : key.toLowerCase()
 
 export function matches(accelerator: string, event: KeyboardEvent, isMac: boolean): boolean {

@@ -13,6 +13,7 @@ import { readClipboard, writeClipboard } from './clipboard'
 import styles from './desktop.css?inline'
 import { element } from './element'
 import { FileChooser, type Folders } from './fileDialog'
+import { isBrowserKey } from './guard'
 import { MenuBar } from './menuBar'
 import { openMessageBox, type MessageBoxAnswer } from './messageBox'
 
@@ -39,6 +40,12 @@ export class Desktop implements PageSide {
     const frame = element('velmora-desktop' as 'div', { class: standsAlone ? 'stands-alone' : undefined })
     this.root = frame.attachShadow({ mode: 'open' })
     this.root.adoptedStyleSheets = [sheet(variables.replaceAll(':root', ':host')), sheet(styles)]
+    // The keys of an open dialog are neither the editor's nor the browser's.
+    for (const type of ['keydown', 'keyup'] as const)
+      this.root.addEventListener(type, (event) => {
+        if (type === 'keydown' && isBrowserKey(event as KeyboardEvent, isMac)) event.preventDefault()
+        event.stopPropagation()
+      })
     const mount = () => document.documentElement.append(frame)
     // Before the page's own scripts run, so that nothing moves under them.
     if (document.readyState === 'loading')

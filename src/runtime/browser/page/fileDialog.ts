@@ -110,10 +110,7 @@ export class FileChooser {
       {
         class: 'file-dialog',
         'aria-label': this.dialog.title,
-        oncancel: (event: Event) => {
-          event.preventDefault()
-          this.finish([])
-        },
+        onclose: () => this.finish([]),
         onkeydown: (event: KeyboardEvent) => this.steer(event),
       },
       element('h1', {}, this.dialog.title),
@@ -127,8 +124,7 @@ export class FileChooser {
   }
 
   private steer(event: KeyboardEvent): void {
-    event.stopPropagation()
-    const inText = event.composedPath()[0] === this.name
+    const inText = event.target instanceof HTMLInputElement
     const up = (event.altKey && event.key === 'ArrowUp') || (event.key === 'Backspace' && !inText)
     if (up) void this.goUp()
     else if (event.ctrlKey && event.key.toLowerCase() === 'h') {

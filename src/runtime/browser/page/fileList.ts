@@ -84,7 +84,6 @@ export class FileList {
     const row = element('div', { class: 'entry naming' }, icon('folder'), field)
     field.addEventListener('blur', () => row.remove())
     field.addEventListener('keydown', (event) => {
-      event.stopPropagation()
       if (event.key !== 'Enter' && event.key !== 'Escape') return
       event.preventDefault()
       const name = field.value.trim()
@@ -101,6 +100,7 @@ export class FileList {
     const sort = (column: Column) => {
       this.order = { column, descending: this.order.column === column && !this.order.descending }
       this.show(this.entries)
+      this.focus()
     }
     const titles = (Object.keys(COLUMNS) as Column[]).map((column) => {
       const direction =
@@ -170,7 +170,7 @@ export class FileList {
     }
     const step = steps[event.key]
     const current = this.entries[this.cursor]
-    if (event.altKey || last < 0) return
+    if (event.target !== this.node || event.altKey || last < 0) return
     if (step !== undefined) this.mark(Math.max(0, Math.min(last, step)), event.shiftKey)
     else if (event.key === 'Enter' && current) this.hooks.opened(current)
     else if (event.key.length === 1 && !event.ctrlKey && !event.metaKey) this.jump(event.key)

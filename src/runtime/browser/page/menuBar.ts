@@ -1,5 +1,5 @@
 import type { MenuEntry } from '../wire/desktop'
-import { acceleratorLabel, isTyping, matches } from './accelerator'
+import { acceleratorLabel, isTyping, keyOf, matches } from './accelerator'
 import { element } from './element'
 import { icon } from './icons'
 
@@ -54,8 +54,9 @@ export class MenuBar {
     addEventListener('keydown', (event) => this.steer(event), true)
     addEventListener('keydown', (event) => this.runShortcut(event))
     addEventListener('keyup', (event) => this.releaseAlt(event))
-    // Alt held for a click or the wheel belongs to what lies under the pointer.
-    for (const use of ['mousedown', 'wheel'])
+    // Alt held for a click or the wheel belongs to what lies under the pointer; it may also have
+    // switched to another window.
+    for (const use of ['mousedown', 'wheel', 'blur'])
       addEventListener(use, () => (this.altAlone = false), { capture: true, passive: true })
     addEventListener('blur', () => this.close())
     addEventListener('resize', () => this.close())
@@ -275,8 +276,7 @@ export class MenuBar {
       this.mark(0)
       return
     }
-    const letter = event.altKey && !event.ctrlKey && !event.metaKey && event.code.slice(3).toLowerCase()
-    const title = letter ? this.entries.findIndex(({ label }) => label.toLowerCase().startsWith(letter)) : -1
+    const title = this.titleOf(event)
     const entry = [...leaves(this.entries)].find(
       ({ accelerator }) => accelerator && matches(accelerator, event, this.isMac),
     )
@@ -284,6 +284,14 @@ export class MenuBar {
     event.preventDefault()
     if (!entry) this.open(title, true)
     else if (entry.enabled && !event.repeat) this.click(entry.key)
+  }
+
+  /** The menu whose name begins with the letter pressed with Alt. On a Mac these keys write special letters. */
+  private titleOf(event: KeyboardEvent): number {
+    const { altKey, ctrlKey, metaKey } = event
+    if (!altKey || ctrlKey || metaKey || this.isMac) return -1
+    const letters = [event.key.toLowerCase(), keyOf(event)]
+    return this.entries.findIndex(({ label }) => letters.includes(label.charAt(0).toLowerCase()))
   }
 
   private releaseAlt(event: KeyboardEvent): void {

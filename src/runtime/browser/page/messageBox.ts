@@ -41,12 +41,8 @@ export function openMessageBox(root: ParentNode & Node, box: MessageBox) {
       class: 'message-box',
       role: 'alertdialog',
       'aria-label': message,
-      oncancel: (event: Event) => {
-        event.preventDefault()
-        answer(cancelIndex(box))
-      },
+      onclose: () => answer(cancelIndex(box)),
       onkeydown: (event: KeyboardEvent) => {
-        event.stopPropagation()
         const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
         const focused = choices.findIndex((choice) => choice.matches(':focus'))
         if (step && focused >= 0) choices[(focused + step + choices.length) % choices.length]?.focus()

@@ -22,7 +22,8 @@ const connection = connect(key, {
   },
 })
 const port = new CorePort(key, osPlatform, connection)
-const desktop = new Desktop(connection, osPlatform === 'darwin')
+const isMac = osPlatform === 'darwin'
+const desktop = new Desktop(connection, isMac)
 
-guardPage()
+guardPage(isMac)
 if (!location.pathname.startsWith('/desktop/')) globalThis.platformAPI = createBridgeAPI(port)
