@@ -7,9 +7,10 @@ import { onPageMessage } from './pageMessages'
 import { PreferencesFile } from './preferencesFile'
 import { answerBlocking } from './requests'
 
-/** What belongs to the user and not to a window: the other windows take it over at once. */
+/** What holds for the whole program and not for a window: the other windows take it over at once. */
 const SHARED_KEYS = [
   'user',
+  'theme',
   'recentFiles',
   'customTileLayers',
   'folderNames',

@@ -75,7 +75,12 @@ async function setAside(recovery: string): Promise<void> {
     console.warn('Unable to set aside the recovery copy', error)
     kept = recovery
   }
-  toast.error(t('The recovered roadbook could not be opened. The copy was kept at {{path}}', { path: kept }))
+  toast.error(
+    t('The recovered roadbook could not be opened. The copy was kept at {{path}}', { path: kept }),
+    {
+      stays: Infinity,
+    },
+  )
 }
 
 async function open(store: ProgramStore, autoSave: AutoSave, recovery: string): Promise<void> {

@@ -6,11 +6,13 @@ export interface Toast {
   id: number
   kind: ToastKind
   text: string
-  /** Milliseconds; without it the toast stays until it is closed. */
-  stays?: number
+  /** Milliseconds; Infinity for a toast that stays until it is closed. */
+  stays: number
 }
 
 const LIMIT = 3
+/** A long text stays until it can be read. */
+const MS_PER_LETTER = 50
 let lastId = 0
 
 /** Newest first. Those past the limit wait until there is room. */
@@ -36,7 +38,8 @@ export function onToast(listener: Listener): () => void {
 
 const raiser = (times: Partial<Record<ToastKind, number>>) => {
   const raise = (kind: ToastKind) => (text: string, options?: { stays?: number }) => {
-    const toast = { id: ++lastId, kind, text, stays: options?.stays ?? times[kind] }
+    const usual = Math.max(times[kind] ?? Infinity, text.length * MS_PER_LETTER)
+    const toast = { id: ++lastId, kind, text, stays: options?.stays ?? usual }
     if (toasts.length < LIMIT) toasts.unshift(toast)
     else waiting.push(toast)
     for (const listener of listeners) listener(kind, text)

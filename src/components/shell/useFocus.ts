@@ -15,7 +15,7 @@ export function useFocusInside(element: Ref<HTMLElement | null>): void {
     await nextTick()
     const own = element.value
     if (!own || own.contains(document.activeElement)) return
-    ;(own.querySelector<HTMLElement>('[autofocus]') ?? own).focus()
+    ;(own.querySelector<HTMLElement>('[autofocus]') ?? own).focus({ preventScroll: true })
   })
   onBeforeUnmount(() => {
     if (element.value?.contains(document.activeElement) && before instanceof HTMLElement) before.focus()
