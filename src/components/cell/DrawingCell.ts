@@ -1,4 +1,4 @@
-import { Canvas, IText } from 'fabric'
+import { IText, type Canvas } from 'fabric'
 import { ref } from 'vue'
 import { CANVAS_SCALE } from '../../constants'
 import type { EtMarker } from '../../model/elements'
@@ -6,8 +6,10 @@ import type { Waypoint } from '../../model/types'
 import type { ProgramStore } from '../../stores'
 import { keepFromDrafting } from '../../utils/drawingEdits/elements'
 import { beginPhase, countEvent } from '../../utils/renderTiming'
-import { cellSize, type CellKind, type Size } from '../../utils/tulip/frame'
+import { sameData } from '../../utils/sameData'
+import { cellSize, type CellKind } from '../../utils/tulip/frame'
 import type { Cell, CellContainer } from './cell'
+import { CellCanvas } from './CellCanvas'
 import { CellObjects } from './CellObjects'
 import { drawCell, type DrawnCell } from './drawCell'
 import { followRoadbook } from './followRoadbook'
@@ -30,7 +32,7 @@ const APPROACHES = ['pointerenter', 'focusin', 'dragenter'] as const
  * the user comes near, and nothing at all while its row is out of view.
  */
 export class DrawingCell implements Cell {
-  canvas: Canvas | null = null
+  canvas: CellCanvas | null = null
   /** Opens for typing as soon as it is drawn. */
   textToOpen: string | null = null
   /** Become the selection as soon as they are drawn. */
@@ -96,7 +98,7 @@ export class DrawingCell implements Cell {
   edit(change: (waypoint: Waypoint) => Waypoint): boolean {
     const before = this.waypoint
     const after = before && change(before)
-    if (!after || after === before) return false
+    if (!after || sameData(after, before)) return false
     this.store.commit('updateWaypoint', keepFromDrafting(after, before))
     return true
   }
@@ -170,27 +172,9 @@ export class DrawingCell implements Cell {
     if (this.canvas || this.destroyed) return
     countEvent('canvas.init')
     const element = document.createElement('canvas')
-    // At its size from the start: each change of it would have the page laid out once more.
-    const { width, height } = cellSize(this.kind, this.store.state.roadbook.roadbook.current_style)
-    element.width = width * CANVAS_SCALE
-    element.height = height * CANVAS_SCALE
     this.container.prepend(element)
-    const canvas = new Canvas(element, {
-      // The page's own menu event opens ours; other buttons than the first don't draw.
-      stopContextMenu: false,
-      fireRightClick: false,
-      fireMiddleClick: false,
-      preserveObjectStacking: true,
-      perPixelTargetFind: true,
-      targetFindTolerance: 5 * CANVAS_SCALE,
-      enableRetinaScaling: true,
-      renderOnAddRemove: false,
-      selection: this.kind !== 'tulip',
-      selectionColor: 'rgba(76, 199, 255, 0.15)',
-      selectionBorderColor: 'rgb(76, 199, 255)',
-    })
-    canvas.setZoom(CANVAS_SCALE)
-    canvas.backgroundColor = this.scene?.background ?? ''
+    const size = cellSize(this.kind, this.store.state.roadbook.roadbook.current_style)
+    const canvas = new CellCanvas(element, size, this.kind !== 'tulip')
     this.canvas = canvas
     this.container._canvas = canvas
     this.objects.putOn(canvas)
@@ -217,7 +201,7 @@ export class DrawingCell implements Cell {
 
   private show({ size, background }: Scene): void {
     if (this.canvas) {
-      this.fit(this.canvas, size)
+      this.canvas.fit(size)
       this.canvas.backgroundColor = background
       this.selectNew(this.canvas)
       this.canvas.renderAll()
@@ -250,12 +234,6 @@ export class DrawingCell implements Cell {
     canvas.setActiveObject(text)
     text.enterEditing()
     text.selectAll()
-  }
-
-  /** The canvas holds two pixels to the drawing unit, which is one pixel of the page. */
-  private fit(canvas: Canvas, size: Size): void {
-    const [width, height] = [size.width * CANVAS_SCALE, size.height * CANVAS_SCALE]
-    if (canvas.width !== width || canvas.height !== height) canvas.setDimensions({ width, height })
   }
 
   private stopParking(): void {

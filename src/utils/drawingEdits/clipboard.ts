@@ -2,6 +2,7 @@ import { TULIP_CENTER_Y } from '../../constants'
 import { tulipWidthFor } from '../../formatGeometry'
 import type { IconElement, LayeredElement, Point, TextElement } from '../../model/elements'
 import type { Format } from '../../model/types'
+import { drawing } from '../../serializers/native/elementForms'
 
 /** One copied element. Its members are JSON texts inside the JSON of the whole. */
 interface ClipboardEntry {
@@ -90,6 +91,8 @@ export function readEntries(rtf: string, at: Point | undefined, format: Format):
     } else if (copied.type === 'Line' || copied.type === 'ArrowDistance')
       pasted.elements.push({ ...copied, eId } as unknown as LayeredElement)
   }
+  // Another program may have written them.
+  drawing(pasted, { skipped: 0 })
   return pasted
 }
 

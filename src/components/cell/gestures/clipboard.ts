@@ -9,6 +9,9 @@ import { keepAmongMyIcons } from '../myIcons'
 
 const CORNER = { x: 25, y: 25 }
 
+/** What a quick hand pastes is still on its way to the clipboard. */
+let copying: Promise<unknown> = Promise.resolve()
+
 /** Copies the selected elements; false when nothing is selected. */
 export async function copySelection(cell: DrawingCell, canvas: Canvas): Promise<boolean> {
   const { scene } = cell
@@ -20,14 +23,17 @@ export async function copySelection(cell: DrawingCell, canvas: Canvas): Promise<
     return element ? [{ element, shownText }] : []
   })
   const rtf = writeEntries(copied, scene.iconAssets)
-  await platform.clipboard.clear()
-  await platform.clipboard.write({ rtf, text: ELEMENTS_ON_CLIPBOARD })
+  copying = platform.clipboard
+    .clear()
+    .then(() => platform.clipboard.write({ rtf, text: ELEMENTS_ON_CLIPBOARD }))
+  await copying
   return true
 }
 
 /** Pastes elements, a picture or a text; one that comes alone goes to the pointer, where there is one. */
 export async function pasteInto(cell: DrawingCell, at?: Point): Promise<void> {
   cell.deselect()
+  await copying.catch(() => {})
   const formats = await platform.clipboard.availableFormats()
   if (formats.includes('image/png')) return pastePicture(cell, at)
   if (formats.includes('text/rtf')) {

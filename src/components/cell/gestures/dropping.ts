@@ -4,6 +4,7 @@ import { emitter } from '@/emitter'
 import type { IconElement, Point } from '../../../model/elements'
 import { catalogue, isTerrainIcon } from '../../../model/icons/catalogue'
 import type { IconRecord } from '../../../model/icons/iconRecord'
+import { icon } from '../../../serializers/native/elementForms'
 import { addElements, elementsOf } from '../../../utils/drawingEdits/elements'
 import { dropIcon } from '../../../utils/drawingEdits/dropIcon'
 import { needsPropertiesForItinerary } from '../../../utils/itinerary/controlEditFields'
@@ -143,13 +144,10 @@ function askForProperties(
     showIconProperties(cell, event, icon as IconElement)
 }
 
-/** The icon in a drag's data, or null. */
+/** The icon in a drag's data, which may come from another program; null when it holds none. */
 export function readRecord(json: string): IconRecord | null {
   try {
-    const record: unknown = JSON.parse(json)
-    return typeof record === 'object' && record !== null && !Array.isArray(record)
-      ? (record as IconRecord)
-      : null
+    return (icon(JSON.parse(json), { skipped: 0 }) as IconRecord | undefined) ?? null
   } catch {
     return null
   }

@@ -48,11 +48,13 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): () => void {
     const { eId = '', text, fontSize } = target
     const typed = { ...placementOf(target), text, fontSize }
     const element = cell.waypoint && elementOf(cell.waypoint, cell.kind, eId)
+    // An undo that takes the text away ends the typing as well.
+    if (!element) return
     // Placing a text and typing it is one step: an undo must not leave the word "Text" on the paper.
     const isFresh = fresh?.eId === eId && fresh.step === cell.store.state.roadbook.commandHistory.lastStep
-    if (element && isFresh) undoEdit(cell.store)
+    if (isFresh) undoEdit(cell.store)
     cell.edit((waypoint) => {
-      const placed = element && isFresh ? addElements(waypoint, cell.kind, element) : waypoint
+      const placed = isFresh ? addElements(waypoint, cell.kind, element) : waypoint
       return arranged(cell, writeText(placed, cell.kind, eId, typed))
     })
   }

@@ -1,0 +1,239 @@
+import type { Page } from '@playwright/test'
+import type { LayeredElement, Point } from '../../src/model/elements'
+import type { CellContainer } from '../../src/components/cell/cell'
+import { expect, test } from './program'
+import { read, routeNorth, showRoute } from './route'
+
+type Drawing = 'tulip' | 'notes'
+type At = [x: number, y: number]
+
+/** A drawing of the first row, used as its author would. Places are drawing units. */
+class Cell {
+  constructor(
+    private readonly page: Page,
+    readonly kind: Drawing,
+  ) {}
+
+  get container() {
+    return this.page.locator('.waypoint').first().locator(`.${this.kind}canvas`)
+  }
+
+  /** At once: while the list scrolls smoothly, a gesture would miss. */
+  async show(): Promise<void> {
+    await this.container.evaluate((element) => element.scrollIntoView({ behavior: 'instant' }))
+  }
+
+  elements(): Promise<LayeredElement[]> {
+    return this.page.evaluate(`store.state.roadbook.roadbook.waypoints[0].${this.kind}.elements`)
+  }
+
+  async click([x, y]: At, options: { button?: 'right'; clickCount?: number } = {}): Promise<void> {
+    await this.container.click({ position: { x, y }, ...options })
+  }
+
+  async drag(...[from, ...way]: At[]): Promise<void> {
+    const { x: left, y: top } = (await this.container.boundingBox())!
+    const { mouse } = this.page
+    await mouse.move(left + from![0], top + from![1])
+    await mouse.down()
+    for (const [x, y] of way) await mouse.move(left + x, top + y, { steps: 4 })
+    await mouse.up()
+  }
+}
+
+/** A point within one drawing unit: rows may lie between two pixels. */
+const close = (x: number, y: number): Point =>
+  ({ x: expect.closeTo(x, -0.3), y: expect.closeTo(y, -0.3) }) as unknown as Point
+
+interface Gesture {
+  name: string
+  act(cell: Cell, page: Page): Promise<void>
+  /** What the drawing then holds, the lowest first. */
+  gives: object[]
+}
+
+/** Each works on what the ones before have drawn; the first tulip's junction lies at 99.5, 84. */
+const tulipGestures: Gesture[] = [
+  {
+    name: 'the way out is turned to the right by its end',
+    async act(cell) {
+      await cell.click([99, 55])
+      // Taken beside its middle, the handle keeps that distance.
+      await cell.drag([102, 30], [152, 84])
+    },
+    gives: [{ type: 'Track', roadOut: { end: close(50, -1) } }],
+  },
+  {
+    name: 'the way out is bent in its middle',
+    async act(cell) {
+      await cell.click([115, 84])
+      await cell.drag([124, 84], [124, 60])
+    },
+    gives: [{ type: 'Track', roadOut: { handles: [close(25, -25)] } }],
+  },
+  {
+    name: 'a crossroads comes with one key',
+    async act(cell, page) {
+      await cell.click([20, 20])
+      await page.keyboard.press('4')
+    },
+    gives: [{ end: close(50, 0) }, { end: close(-50, 0) }, { type: 'Track' }],
+  },
+  {
+    name: 'Alt and the wheel give a road more handles',
+    async act(cell, page) {
+      await cell.container.hover({ position: { x: 70, y: 86 } })
+      await page.keyboard.down('Alt')
+      await page.mouse.wheel(0, -100)
+      await page.keyboard.up('Alt')
+    },
+    gives: [{ handles: [] }, { handles: [close(-17, 0), close(-33, 0)] }, { type: 'Track' }],
+  },
+  {
+    name: 'a stroke of the pencil lies under the roads',
+    async act(cell, page) {
+      const toolbar = page.getByRole('toolbar').first()
+      await toolbar.getByRole('button', { name: 'Click to draw with pencil' }).click()
+      await page.getByLabel('Outline Thickness:').fill('5')
+      await page.getByRole('button', { name: 'River' }).click()
+      await page.getByLabel('Outline Thickness:').fill('5')
+      await page.keyboard.press('Escape')
+      await cell.drag([20, 110], [60, 120], [180, 110])
+      await toolbar.getByRole('button', { name: 'Click to select objects' }).click()
+    },
+    gives: [
+      { type: 'Line', strokeWidth: 5, stroke: '#c0bfcd', fill: '#a9d3ef' },
+      { type: 'Road' },
+      { type: 'Road' },
+      { type: 'Track' },
+    ],
+  },
+  {
+    name: 'a road is deleted',
+    async act(cell, page) {
+      await cell.click([70, 84])
+      await page.keyboard.press('Delete')
+    },
+    gives: [{ type: 'Line' }, { type: 'Road' }, { type: 'Track' }],
+  },
+]
+
+const notesGestures: Gesture[] = [
+  {
+    name: 'a note is placed and typed, also with letters that are shortcuts elsewhere',
+    async act(cell, page) {
+      await cell.click([40, 40], { button: 'right' })
+      await page.getByRole('menuitem', { name: 'Add Text' }).click()
+      await expect(page.locator('textarea:focus')).toBeAttached()
+      await page.keyboard.type('Stop at t44')
+      await page.keyboard.press('Backspace')
+      await page.keyboard.press('Escape')
+    },
+    gives: [{ type: 'Text', text: 'Stop at t4', x: 99.5, y: 54.5, fontSize: 34 }],
+  },
+  {
+    name: 'an icon of the palette takes its place above the note',
+    async act(cell, page) {
+      await page.getByTitle('Danger Level 2', { exact: true }).dragTo(cell.container, {
+        targetPosition: { x: 30, y: 30 },
+        steps: 9,
+      })
+    },
+    gives: [
+      { text: 'Stop at t4', fontSize: 24 },
+      { type: 'Icon', name: 'Danger Level 2', x: 99.5, y: 38, w: 70 },
+    ],
+  },
+  {
+    name: 'what is selected is copied beside itself',
+    async act(cell, page) {
+      await cell.click([99, 55])
+      await page.keyboard.press('Control+c')
+      await page.keyboard.press('Control+v')
+    },
+    gives: [{ type: 'Text' }, { x: 99.5, y: 38 }, { type: 'Icon', x: 114.5, y: 53 }],
+  },
+  {
+    name: 'an icon is moved by hand, and the note stays',
+    act: (cell) => cell.drag([114, 53], [40, 50]),
+    gives: [{ type: 'Text', fontSize: 24 }, { x: 99.5 }, { type: 'Icon', ...close(40.5, 50) }],
+  },
+  {
+    name: 'a shifted arrow key moves by ten',
+    async act(cell, page) {
+      await cell.click([41, 55])
+      await page.keyboard.press('Shift+ArrowRight')
+    },
+    gives: [{ type: 'Text' }, { x: 99.5 }, { type: 'Icon', ...close(50.5, 50) }],
+  },
+  {
+    name: 'an icon dragged out of the cell is gone',
+    act: (cell) => cell.drag([50, 50], [-60, 50]),
+    gives: [{ type: 'Text' }, { type: 'Icon', x: 99.5 }],
+  },
+]
+
+for (const [kind, gestures] of [
+  ['tulip', tulipGestures],
+  ['notes', notesGestures],
+] as const)
+  test(`each gesture in the ${kind} is one step, which undo takes back`, async ({ program, page }) => {
+    await showRoute(page, routeNorth('cross_country', [[0], [1], [2]]))
+    const cell = new Cell(page, kind)
+    await cell.show()
+    const steps = () => read(page, ({ roadbook }) => roadbook.commandHistory.currentIndex + 1)
+    for (const [index, { name, act, gives }] of gestures.entries())
+      await test.step(name, async () => {
+        const before = await cell.elements()
+        await act(cell, page)
+        await expect.poll(() => cell.elements()).toMatchObject(gives)
+        const after = await cell.elements()
+        expect(await steps()).toBe(index + 1)
+        await program.clickMenuId('undo')
+        await expect.poll(() => cell.elements()).toEqual(before)
+        await program.clickMenuId('redo')
+        await expect.poll(() => cell.elements()).toEqual(after)
+      })
+  })
+
+test('typing keeps the layout assistant on, moving by hand switches it off', async ({ page }) => {
+  await showRoute(page, routeNorth('cross_country', [[0], [1]]))
+  const assists = () => read(page, ({ view }) => view.layoutAssistant)
+  const notes = new Cell(page, 'notes')
+  await notes.show()
+  await page.getByRole('toolbar').first().getByRole('button', { name: 'add text' }).click()
+  await notes.click([50, 50])
+  await expect(page.locator('textarea:focus')).toBeAttached()
+  await page.keyboard.type('Gate')
+  // A click beside the text ends the typing, and places no other one.
+  await notes.click([190, 100])
+  await expect.poll(() => notes.elements()).toMatchObject([{ text: 'Gate' }])
+  expect(await assists()).toBe(true)
+  await page.getByRole('toolbar').first().getByRole('button', { name: 'select objects' }).click()
+  await notes.drag([99, 54], [99, 80])
+  await expect.poll(assists).toBe(false)
+})
+
+test('a drawing with a part that cannot be shown prints all others, from out of view too', async ({
+  page,
+}) => {
+  const outside: string[] = []
+  page.on('request', (request) => outside.push(new URL(request.url()).hostname))
+  const far = { type: 'Icon', eId: 'far', src: 'https://pictures.example/x.png', x: 50, y: 50 } as const
+  const text = { type: 'Text', eId: 'text', text: 'Well & <pump>', x: 99, y: 99, width: 180 } as const
+  const rows = Array.from({ length: 20 }, (_, km) => [km] as [number])
+  const route = routeNorth('cross_country', rows)
+  route.waypoints[19]!.notes.elements = [far, text]
+  await showRoute(page, route)
+
+  const last = page.locator('.waypoint').last().locator('.notescanvas')
+  await expect(last.locator('canvas')).toHaveCount(0)
+  const svg = await last.evaluate((element) => (element as CellContainer)._drawingComponent!.captureSvg())
+  expect(svg).toContain('Well &amp; &lt;pump&gt;')
+  expect(outside).not.toContain('pictures.example')
+
+  await last.scrollIntoViewIfNeeded()
+  await expect(last.locator('canvas')).toHaveCount(1)
+  await page.locator('.waypoint').first().scrollIntoViewIfNeeded()
+  await expect(last.locator('canvas')).toHaveCount(0)
+})
