@@ -4,7 +4,7 @@ import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from '
 import { join } from 'node:path'
 import { root, run } from './setup.js'
 
-const SOURCES = ['src', 'index.html', 'vite.config.ts', 'package-lock.json']
+const SOURCES = ['src', 'resources/icons', 'index.html', 'vite.config.ts', 'package-lock.json']
 
 /** @param {string} path @returns {string[]} */
 function filesIn(path) {

@@ -11,7 +11,7 @@ export const draggedIcon = shallowRef<IconRecord>()
 /** Lets an icon follow the pointer in the size in which a drawing takes it. */
 export function startIconDrag(event: DragEvent, icon: IconRecord): void {
   const { dataTransfer } = event
-  const picture = (event.currentTarget as HTMLElement).querySelector('img')
+  const picture = (event.currentTarget as HTMLElement).querySelector('.picture')
   if (!dataTransfer || !picture) return
   const { left, top, width, height } = picture.getBoundingClientRect()
   const x = ((event.clientX - left) / width) * DEFAULT_ICON_WIDTH
@@ -23,7 +23,7 @@ export function startIconDrag(event: DragEvent, icon: IconRecord): void {
   dataTransfer.setData('offsetY', String(y))
   dataTransfer.effectAllowed = dataTransfer.dropEffect = 'move'
 
-  const ghost = picture.cloneNode() as HTMLImageElement
+  const ghost = picture.cloneNode(true) as HTMLElement
   ghost.style.cssText = `position: fixed; top: -200px; width: ${DEFAULT_ICON_WIDTH}px; height: ${DEFAULT_ICON_WIDTH}px`
   document.body.append(ghost)
   dataTransfer.setDragImage(ghost, x, y)
