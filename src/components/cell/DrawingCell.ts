@@ -41,7 +41,7 @@ export class DrawingCell implements Cell {
   readonly isVisible = ref(false)
 
   private objects = new CellObjects()
-  /** Holds until the waypoint changes. */
+  /** Holds until the cell is asked to draw what the roadbook has. */
   private liveMarker?: { of: Waypoint; marker: LiveMarker }
   private still: HTMLCanvasElement | null = null
   /** What the still picture shows. */
@@ -91,7 +91,7 @@ export class DrawingCell implements Cell {
     const { waypoint } = this
     if (!waypoint) return
     this.liveMarker = { of: waypoint, marker }
-    void this.renderAll()
+    void this.render(false)
   }
 
   /** One gesture, one step of undo. False when the change leaves the waypoint as it was. */
@@ -116,7 +116,12 @@ export class DrawingCell implements Cell {
     void this.renderAll()
   }
 
-  async renderAll(force = false): Promise<void> {
+  renderAll(force = false): Promise<void> {
+    this.liveMarker = undefined
+    return this.render(force)
+  }
+
+  private async render(force: boolean): Promise<void> {
     if (this.destroyed || (!force && !this.isVisible.value)) return
     this.stopParking()
     if (force) this.open()

@@ -68,7 +68,8 @@ function handleKey(cell: DrawingCell, canvas: Canvas, event: KeyboardEvent): boo
     deleteSelection(cell, canvas)
     return true
   }
-  if (event.key in ARROWS) {
+  // The number pad draws roads, whether Num Lock is on or not.
+  if (event.key in ARROWS && !event.code.startsWith('Numpad')) {
     nudge(cell, canvas, event)
     return true
   }

@@ -96,7 +96,13 @@ async function markerGroup(icon: IconElement, scene: Scene): Promise<Group> {
     part.set({ left: x + width / 2, top: 0 })
     x += width + MARKER_GAP
   }
-  const group = new Group(parts)
+  // Its place is the marker's row, which nobody moves it out of.
+  const group = new Group(parts, {
+    lockMovementX: true,
+    lockMovementY: true,
+    hasControls: false,
+    hoverCursor: 'pointer',
+  })
   const scale = Math.min(1, (scene.size.width - MARKER_MARGIN) / group.width)
   group.set({
     scaleX: scale,
