@@ -27,7 +27,8 @@ export function bindMenu(cell: DrawingCell, canvas: Canvas): () => void {
     event.stopPropagation()
     cell.onSelect()
     const { target } = canvas.findTarget(event)
-    if (target && !canvas.getActiveObject()) {
+    // The menu acts on the selection, so that has to be what was clicked.
+    if (target && target !== canvas.getActiveObject()) {
       canvas.setActiveObject(target)
       canvas.requestRenderAll()
     }
