@@ -97,7 +97,7 @@ test('the first page is typed in its place, and its locations count as changes',
   expect(await stored()).toBe('Stage ')
 
   await program.commit('saveSuccessful')
-  const start = page.getByLabel('START')
+  const start = page.getByLabel('START', { exact: true })
   await expect(start).toHaveValue("0°00.000'N\n0°00.000'E")
   await start.fill('Bivouac')
   await start.blur()
