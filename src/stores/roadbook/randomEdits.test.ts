@@ -1,41 +1,54 @@
 import { describe, expect, it } from 'vitest'
+import { icons } from '../../../test/fixtures/icons'
 import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
-import type { Format, Waypoint } from '../../model/types'
+import type { IconElement } from '../../model/elements'
+import type { Format, Route, Waypoint } from '../../model/types'
+import { followMutations } from '../../page/subscription'
 import { serialize } from '../../serializers/native/serialize'
+import { recalculateDistances } from '../../utils/recalculation/recalculate'
+import { recalculateTrackTypes } from '../../utils/recalculation/trackTypes'
 import { createProgramStore, type ProgramStore } from '..'
-
-/** The recalculation that follows every edit, undo and redo. */
-function settle(store: ProgramStore): void {
-  store.commit('recalculateDistances')
-  store.commit('recalculateTrackTypes')
-}
+import { redoEdit, undoEdit } from './undoRedo'
 
 /** One undoable edit after another, as users mix them. */
 function randomEdit(store: ProgramStore, random: () => number): void {
   const { roadbook: state } = store.state
   const { waypoints } = state.roadbook
   const below = (limit: number) => Math.floor(random() * limit)
-  const index = below(waypoints.length)
+  const oneOf = <T>(list: readonly T[]) => list[below(list.length)]!
+  const index = random() < 0.5 ? (oneOf(state.revisions.shown) ?? 0) : below(waypoints.length)
   const near = (fields: Partial<Waypoint> = {}) =>
     ({ lat: 44 + random(), lon: 7 + random(), show: random() < 0.3, ...fields }) as Waypoint
   const waypoint = waypoints[index]
   if (!waypoint) return store.commit('appendWaypoints', [near(), near(), near()])
 
   store.commit('waypointSelected', index)
+  const update = (change: (copy: Waypoint) => void) => () => {
+    const copy = structuredClone(waypoint)
+    change(copy)
+    store.commit('updateWaypoint', copy)
+  }
   const edits: (() => void)[] = [
     () => store.commit('insertWaypoint', near({ waypointid: index })),
     () => store.commit('insertWaypointsAt', { index, waypoints: waypoints.slice(index, index + 4) }),
     () => store.commit('appendWaypoints', [near(), near()]),
     () => store.commit('prependWaypoints', waypoints.slice(0, 2)),
     () => store.commit('deleteWaypoint', { index, selection: random() < 0.5 ? -1 : index + below(9) }),
-    () => store.commit('deleteWaypoint', { index: 0, selection: -1 }),
-    () => {
-      const edited = structuredClone(waypoint)
-      edited.lat += 0.0001
-      edited.notes.elements.push({ type: 'Text', text: 'Stones', eId: `${random()}` })
-      edited.tulip.elements.splice(1, 1)
-      store.commit('updateWaypoint', edited)
-    },
+    () => store.commit('deleteWaypoint', { index: 0, selection: below(30) }),
+    () => store.commit('deleteWaypoint', { index: waypoints.length - 1, selection: -1 }),
+    update((copy) => (copy.lat += 0.0001)),
+    update((copy) => (copy.show = !copy.show)),
+    update((copy) => copy.notes.elements.push({ type: 'Text', text: 'Stones', eId: `${random()}` })),
+    update((copy) => {
+      const icon: IconElement = { ...oneOf(Object.values(icons)), type: 'Icon', eId: `${random()}` }
+      const zones = [{ type: oneOf(['regroup', 'service'] as const), direction: 'out' as const }]
+      copy.notes.elements.push(random() < 0.5 ? icon : { ...icon, options: { zones } })
+    }),
+    update((copy) => (copy.waypointIcon = { ...oneOf(Object.values(icons)), eId: `${random()}` })),
+    update((copy) => {
+      for (const element of copy.tulip.elements)
+        if (element.type === 'Track') element.roadOut.typeId = below(5)
+    }),
     () => random() < 0.2 && store.commit('reverseTrack'),
     () => store.commit('unsetWaypointIcon'),
     () => store.commit('toggleWaypointShowCap'),
@@ -47,40 +60,61 @@ function randomEdit(store: ProgramStore, random: () => number): void {
     () => store.commit('shiftSignalStrength', waypoint),
     () => store.commit('resetTulip'),
     () => store.commit('deleteWaypointCustomURL'),
-    () => store.commit('setETDistanceCapIcons', { type: random() < 0.5 ? 'capA' : 'distance' }),
+    () => store.commit('setETDistanceCapIcons', { type: oneOf(['cap', 'capA', 'distance'] as const) }),
     () => store.commit('removeETDistanceCapIcons', { waypoint, index: 1 }),
-    () => store.commit('toggleRoadbookSetting', random() < 0.5 ? 'showHeadings' : 'showHighlight'),
-    () => store.commit('toggleRoadbookUnits', random() < 0.5 ? 'metric' : 'statute'),
+    () => store.commit('toggleRoadbookSetting', oneOf(['showHeadings', 'showHighlight'])),
+    () => store.commit('toggleRoadbookUnits', oneOf(['metric', 'statute'])),
     () => store.commit('editRoadbookHeader', { property: 'name', text: `Stage ${below(99)}` }),
   ]
-  edits[below(edits.length)]!()
+  oneOf(edits)()
+}
+
+/** The derived fields of every point, which no file holds. */
+const derivedFields = ({ waypoints }: Route) =>
+  waypoints.map((waypoint) =>
+    Object.fromEntries(
+      Object.entries(waypoint).filter(([field]) => field.startsWith('t_') && field !== 't_computedKey'),
+    ),
+  )
+
+/** The same roadbook as if it had just been opened. */
+function openedAnew(route: Route): Route {
+  const isStored = ([field]: [string, unknown]) => !field.startsWith('t_') || field === 't_uuid'
+  const waypoints = route.waypoints.map(
+    (waypoint) => Object.fromEntries(Object.entries(waypoint).filter(isStored)) as unknown as Waypoint,
+  )
+  const opened = { ...route, waypoints }
+  recalculateDistances(opened, { translate: (text) => text, organizerSuite: false })
+  recalculateTrackTypes(opened)
+  return opened
 }
 
 describe('a long working day', () => {
   it.each<Format>(['cross_country', 'road_rally'])('can be taken back to the first byte (%s)', (format) => {
     const random = randomNumbers(7)
     const store = createProgramStore()
+    followMutations(store)
     const { roadbook: state, view } = store.state
     const { commandHistory: history } = state
-    store.commit('setState', { roadbook: makeRoute({ points: 300, waypoints: 40, format }) })
-    settle(store)
-    const step = (direction: 'undo' | 'redo') => (history[direction](), settle(store))
+    store.commit('setState', { roadbook: makeRoute({ points: 2000, waypoints: 60, format }) })
+    store.commit('recalculateDistances')
+    store.commit('recalculateTrackTypes')
 
     for (let round = 0; round < 6; round++) {
       history.reset(state, view)
       const first = serialize(state.roadbook)
       for (let edits = 0; edits < 95; edits++) {
         randomEdit(store, random)
-        settle(store)
-        if (random() < 0.25) step('undo')
-        if (random() < 0.15) step('redo')
+        if (random() < 0.25) undoEdit(store)
+        if (random() < 0.15) redoEdit(store)
       }
       const last = serialize(state.roadbook)
       const steps = history.currentIndex
+      expect(derivedFields(state.roadbook)).toEqual(derivedFields(openedAnew(state.roadbook)))
 
-      while (history.canUndo()) step('undo')
+      while (history.canUndo()) undoEdit(store)
       expect(serialize(state.roadbook) === first).toBe(true)
-      while (history.currentIndex < steps) step('redo')
+      while (history.currentIndex < steps) redoEdit(store)
       expect(serialize(state.roadbook) === last).toBe(true)
 
       const { waypoints } = state.roadbook

@@ -1,5 +1,5 @@
 import { KM_PER_MILE } from '../../constants'
-import type { EtMarker, LayeredElement } from '../../model/elements'
+import type { EtMarker } from '../../model/elements'
 import type { Units, Waypoint } from '../../model/types'
 import { greatCircleDistance, initialBearing, ROADBOOK_EARTH_RADIUS_KM } from '../track/greatCircle'
 import { wholeHeading, type MeasuredTrack } from '../track/measuredTrack'
@@ -91,14 +91,9 @@ function readToNextEntries(marker: EtMarker, order: number, sight: EtSight, bear
   }
 }
 
-const showsMarker = (element: LayeredElement, changed: ReadonlySet<number>): boolean =>
-  (element.type === 'Text' || (element.type === 'Icon' && element.etGroup === true)) &&
-  element.etDistanceIndex !== undefined &&
-  changed.has(element.etDistanceIndex)
-
 /**
  * Measures the markers of roadbook entry number `order`, counted from 0. The waypoint comes back as it is
- * when its markers read the same as before; else as a copy whose texts ask to be drawn again.
+ * when its markers read the same as before, else as a copy.
  */
 export function applyEtDistanceCaps(
   waypoint: Waypoint,
@@ -108,7 +103,7 @@ export function applyEtDistanceCaps(
 ): { waypoint: Waypoint; bearing: number } {
   const markers = getEtMarkers(waypoint)
   let bearing = runningBearing
-  const changed = new Set<number>()
+  let isNew = markers.length > 0 && !waypoint.etDistanceMarkers
   const measured = markers.map((marker) => {
     if (!marker.type) return marker
     let reading: Reading
@@ -121,15 +116,10 @@ export function applyEtDistanceCaps(
     bearing = reading.bearing
     const { distance, heading } = reading
     if (marker.distance === distance && marker.heading === heading) return marker
-    changed.add(marker.index)
+    isNew = true
     return { ...marker, distance, heading }
   })
-  if (!changed.size && (waypoint.etDistanceMarkers || !markers.length)) return { waypoint, bearing }
-  const elements = waypoint.notes.elements.map((element) =>
-    showsMarker(element, changed) ? { ...element, rerender: true } : element,
-  )
-  const remeasured = withEtMarkers({ ...waypoint, notes: { ...waypoint.notes, elements } }, measured)
-  return { waypoint: remeasured, bearing }
+  return { waypoint: isNew ? withEtMarkers(waypoint, measured) : waypoint, bearing }
 }
 
 /** What a marker would read if its track point lay elsewhere, as while that point is being dragged. */

@@ -21,12 +21,14 @@ export class RouteMemory {
     this.trackPoints.follow(stretch)
     this.shown = followStretch(this.shown, stretch)
     for (let i = stretch.from; i < stretch.to; i++) this.shown[i] = points[i]!.show ? 1 : 0
+    // A track always begins with an entry, whatever its first point says: the recalculation will show it.
+    this.shown[0] = 1
   }
 
-  /** Positions of the roadbook entries. A track always begins with one, whatever its first point says. */
+  /** Positions of the roadbook entries. */
   get entries(): number[] {
     const positions: number[] = []
-    for (let i = 0; i < this.shown.length; i++) if (this.shown[i] || i === 0) positions.push(i)
+    for (let i = 0; i < this.shown.length; i++) if (this.shown[i]) positions.push(i)
     return positions
   }
 

@@ -1,5 +1,4 @@
 import { PROXINOTE_DISTANCE_CROSS_COUNTRY, PROXINOTE_DISTANCE_ROAD_RALLY } from '../../constants'
-import type { LayeredElement } from '../../model/elements'
 import type { Route, SectionHeader, Waypoint } from '../../model/types'
 import { getEventType } from '../itinerary/eventType'
 import type { MeasuredTrack } from '../track/measuredTrack'
@@ -103,21 +102,8 @@ class StageClock {
       this.seconds = starts ? 0 : this.seconds + (waypoint.t_partialDistance! / this.speed) * 3600
     }
     this.speed = tags.speed ?? this.speed
-    if (waypoint.t_tsdSeconds !== this.seconds) redrawTsdText(waypoint)
     waypoint.t_tsdSeconds = this.seconds
     waypoint.t_speed = this.speed
-  }
-}
-
-function redrawTsdText(waypoint: Waypoint): void {
-  const isTsd = (element: LayeredElement): boolean => 'position' in element && element.position === 'tsd'
-  for (const cell of ['tulip', 'notes'] as const) {
-    const drawing = waypoint[cell]
-    const index = drawing?.elements?.findIndex(isTsd) ?? -1
-    if (index < 0) continue
-    const elements = drawing.elements.with(index, { ...drawing.elements[index]!, rerender: true })
-    Object.assign(waypoint, { [cell]: { ...drawing, elements } })
-    return
   }
 }
 
