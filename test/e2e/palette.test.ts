@@ -35,6 +35,16 @@ test('an icon is found by a part of its name and dragged into the notes', async 
   await expect(tab(page, 'Road & Stage Rally')).toHaveAttribute('aria-selected', 'true')
 })
 
+test('keys alone find an icon and put it into the drawing that was worked on', async ({ page }) => {
+  await showRoute(page, routeNorth('cross_country', [[0], [1]]))
+  await notes(page).focus()
+  await page.getByRole('searchbox').focus()
+  await page.keyboard.type('palm')
+  for (const key of ['ArrowDown', 'ArrowRight', 'Enter']) await page.keyboard.press(key)
+  await expect.poll(() => drawn(page)).toMatchObject([{ name: 'Palm Tree' }])
+  await expect(notes(page)).toBeFocused()
+})
+
 test('a picture of the user becomes a small icon, which takes its picture along', async ({
   program,
   page,
@@ -77,6 +87,20 @@ test.describe('with icons of the user’s own', () => {
     await tiles(page).click({ button: 'right' })
     await page.getByRole('menuitem', { name: 'Delete' }).click()
     await expect.poll(() => stored(program).map(({ id }) => id)).toEqual(['a', 'c'])
+  })
+
+  test('only what is in sight of hundreds is drawn, wherever it is scrolled to', async ({
+    program,
+    page,
+  }) => {
+    await program.commit('setLayout', 'large')
+    await expect(page.getByTitle('Exit CAP')).toBeInViewport()
+    expect(await tiles(page).count()).toBeLessThan(300)
+    await page.locator('.scroller').evaluate((scroller) => scroller.scrollTo(0, scroller.scrollHeight))
+    await expect(page.getByTitle('End Speed Limit 180')).toBeInViewport()
+    await page.getByRole('button', { name: 'Speed', exact: true }).click()
+    await expect(page.getByTitle('End Speed Limit 180')).toBeHidden()
+    await expect(page.getByTitle('Stop Sign')).toBeInViewport()
   })
 
   test('a set is taken in without what is no picture, and goes out as it stands', async ({

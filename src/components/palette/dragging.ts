@@ -1,12 +1,21 @@
 import { shallowRef } from 'vue'
 import { platform } from '@/api/platformAPI'
 import { DEFAULT_ICON_WIDTH } from '@/constants'
+import type { Point } from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { addDroppedFiles } from '@/stores/view/iconLibrary'
 import { tellFailure } from './tellFailure'
 
 /** The icon of the user's that is on its way to another place. */
 export const draggedIcon = shallowRef<IconRecord>()
+
+/** Writes down what a drawing or a row needs of an icon: the record, and where it is held. */
+export function carryIcon(data: DataTransfer, icon: IconRecord, grab: Point): void {
+  const src = icon.system ? icon.src : (platform.icons.pictureSync(icon.id) ?? icon.src)
+  data.setData('icon', JSON.stringify({ ...icon, src }))
+  data.setData('offsetX', String(grab.x))
+  data.setData('offsetY', String(grab.y))
+}
 
 /** Lets an icon follow the pointer in the size in which a drawing takes it. */
 export function startIconDrag(event: DragEvent, icon: IconRecord): void {
@@ -17,10 +26,7 @@ export function startIconDrag(event: DragEvent, icon: IconRecord): void {
   const x = ((event.clientX - left) / width) * DEFAULT_ICON_WIDTH
   const y = ((event.clientY - top) / height) * DEFAULT_ICON_WIDTH
 
-  const src = icon.system ? icon.src : (platform.icons.pictureSync(icon.id) ?? icon.src)
-  dataTransfer.setData('icon', JSON.stringify({ ...icon, src }))
-  dataTransfer.setData('offsetX', String(x))
-  dataTransfer.setData('offsetY', String(y))
+  carryIcon(dataTransfer, icon, { x, y })
   dataTransfer.effectAllowed = dataTransfer.dropEffect = 'move'
 
   const ghost = picture.cloneNode(true) as HTMLElement

@@ -6,8 +6,10 @@ export const MY_ICONS = '__MY_ICONS'
 /** The folders of the user's icons, in the palette's order. */
 export const MY_FOLDERS = [MY_ICONS, ...[1, 2, 3, 4, 5, 6].map((number) => `${MY_ICONS}_${number}`)]
 
+export const isFolder = (id: string | undefined): id is string => id !== undefined && MY_FOLDERS.includes(id)
+
 export const folderOf = ({ folder }: Pick<IconRecord, 'folder'>): string =>
-  folder !== undefined && MY_FOLDERS.includes(folder) ? folder : MY_ICONS
+  isFolder(folder) ? folder : MY_ICONS
 
 /** The icons as the palette shows them: folder by folder. */
 function byFolder(icons: readonly IconRecord[]): IconRecord[] {

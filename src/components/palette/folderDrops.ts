@@ -1,0 +1,42 @@
+import { ref } from 'vue'
+import type { IconTab } from '@/model/icons/iconRecord'
+import { isFolder } from '@/model/icons/myIcons'
+import { draggedIcon, dropOnFolder, folderTakes } from './dragging'
+
+/** How long an icon rests on a folder before the folder opens, so that it can find its place there. */
+const REST = 1000
+
+/** Lets the user's folders take icons and files, by their tabs as well as by what they hold. */
+export function useFolderDrops(open: (folder: string) => void) {
+  /** The folder that the pointer is over. */
+  const target = ref<string>()
+  let opening: ReturnType<typeof setTimeout> | undefined
+
+  function leave(): void {
+    clearTimeout(opening)
+    target.value = undefined
+  }
+
+  return {
+    target,
+    dragOver(event: DragEvent, { id }: IconTab): void {
+      if (!isFolder(id) || !folderTakes(event)) return
+      event.preventDefault()
+      if (target.value === id) return
+      clearTimeout(opening)
+      target.value = id
+      opening = setTimeout(() => {
+        if (draggedIcon.value) open(id)
+      }, REST)
+    },
+    dragLeave({ currentTarget, relatedTarget }: DragEvent): void {
+      if (!(currentTarget as Element).contains(relatedTarget as Node | null)) leave()
+    },
+    drop(event: DragEvent, { id }: IconTab): void {
+      leave()
+      if (!isFolder(id)) return
+      event.preventDefault()
+      void dropOnFolder(event, id)
+    },
+  }
+}
