@@ -1,8 +1,11 @@
 import { beforeEach, describe, expect, it, test } from 'vitest'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
+import type { IconElement } from '../../model/elements'
+import type { WaypointSafetyData } from '../../model/safety/types'
 import { getEmptySectionHeader } from '../../model/sections'
-import type { GravelLine, SectionHeader, Waypoint } from '../../model/types'
+import type { Format, GravelLine, SectionHeader, Waypoint } from '../../model/types'
 import { createProgramStore, type ProgramStore } from '..'
+import { redoEdit, undoEdit } from './undoRedo'
 
 let store: ProgramStore
 const state = () => store.state.roadbook
@@ -10,10 +13,10 @@ const waypoints = () => state().roadbook.waypoints
 const undo = () => state().commandHistory.undo()
 const redo = () => state().commandHistory.redo()
 
-function open(entries: Parameters<typeof routeNorth>[1]): void {
+function open(entries: Parameters<typeof routeNorth>[1], format: Format = 'road_rally'): void {
   store = createProgramStore()
   store.commit('resetRoadbook', store.state.view)
-  store.commit('setState', { roadbook: routeNorth('road_rally', entries) })
+  store.commit('setState', { roadbook: routeNorth(format, entries) })
 }
 
 beforeEach(() => open([[0], [1], [2], [3]]))
@@ -70,6 +73,23 @@ describe('points that are there already', () => {
       else redo()
     }
   })
+})
+
+test.each<[Format, WaypointSafetyData | undefined, number | undefined, WaypointSafetyData]>([
+  ['road_rally', { customAllotedTime: '0:20', postName: 'Ford' }, undefined, { postName: 'Ford' }],
+  ['cross_country', undefined, 75, { customAllotedTime: '1:15' }],
+])('the target time that a new control in %s moves comes back with undo', (format, typed, minutes, moved) => {
+  open([[0], [1, { safetyData: typed }], [2]], format)
+  store.commit('recalculateDistances')
+  const options = { zones: [], timeAllowed: minutes }
+  const control: IconElement = { type: 'Icon', eId: 'tc', smartTag: 'tc', options }
+  store.commit('updateWaypoint', { ...waypoints()[1]!, notes: { elements: [control] } })
+  store.commit('recalculateDistances')
+  expect(waypoints()[1]!.safetyData).toEqual(moved)
+  undoEdit(store)
+  expect(waypoints()[1]!.safetyData).toEqual(typed)
+  redoEdit(store)
+  expect(waypoints()[1]!.safetyData).toEqual(moved)
 })
 
 test('a deletion selects the waypoint before, and nothing in an empty route', () => {

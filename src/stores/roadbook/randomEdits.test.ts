@@ -42,7 +42,8 @@ function randomEdit(store: ProgramStore, random: () => number): void {
     update((copy) => {
       const icon: IconElement = { ...oneOf(Object.values(icons)), type: 'Icon', eId: `${random()}` }
       const zones = [{ type: oneOf(['regroup', 'service'] as const), direction: 'out' as const }]
-      copy.notes.elements.push(random() < 0.5 ? icon : { ...icon, options: { zones } })
+      const options = oneOf([{}, { timeAllowed: 45 }, { zones }])
+      copy.notes.elements.push({ ...icon, options })
     }),
     update((copy) => (copy.waypointIcon = { ...oneOf(Object.values(icons)), eId: `${random()}` })),
     update((copy) => {
@@ -97,6 +98,8 @@ describe('a long working day', () => {
     const { roadbook: state, view } = store.state
     const { commandHistory: history } = state
     store.commit('setState', { roadbook: makeRoute({ points: 2000, waypoints: 60, format }) })
+    for (const waypointId of state.revisions.shown)
+      store.commit('updateWaypointSafetyData', { waypointId, safetyData: { customAllotedTime: '0:20' } })
     store.commit('recalculateDistances')
     store.commit('recalculateTrackTypes')
 

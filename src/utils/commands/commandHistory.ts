@@ -1,9 +1,6 @@
-import type { Route } from '../../model/types'
 import type { Command, OpenRoadbook } from './command'
 import type { PreferenceHolder } from './mirrorRoadbookSetting'
-import { sectionHeaders, seededSince, unseed } from './seededHeaders'
-
-type Seeds = ReturnType<typeof seededSince>
+import { unseed, type Seed } from '../recalculation/seeds'
 
 /** The undo history of the open roadbook. */
 export class CommandHistory {
@@ -12,7 +9,7 @@ export class CommandHistory {
   /** Position of the last applied step; the steps above it can be redone. */
   currentIndex = -1
   /** What the recalculation after a step has stored besides. */
-  private readonly seeds = new WeakMap<Command, Seeds>()
+  private readonly seeds = new WeakMap<Command, readonly Seed[]>()
   private stepToSettle?: Command
   private state?: OpenRoadbook
   private rootState: PreferenceHolder = {}
@@ -36,15 +33,10 @@ export class CommandHistory {
     this.stepToSettle = command
   }
 
-  /** Runs a recalculation of the route. What it stores after a step is taken back with the step. */
-  settle<T>(route: Route, recalculate: () => T): T {
-    const step = this.stepToSettle
+  /** Takes note of what the recalculation after a step has stored: it is taken back with the step. */
+  keepSeeds(seeds: readonly Seed[]): void {
+    if (this.stepToSettle) this.seeds.set(this.stepToSettle, seeds)
     this.stepToSettle = undefined
-    if (!step) return recalculate()
-    const before = sectionHeaders(route)
-    const result = recalculate()
-    this.seeds.set(step, seededSince(before, route))
-    return result
   }
 
   undo(): void {

@@ -1,5 +1,6 @@
 import type { DerivedWaypointFields, SectionHeader, Waypoint } from '../../model/types'
 import { readIconTags, type IconTags } from './iconTags'
+import { seedOf, type Seed } from './seeds'
 
 type KeptOnTrackPoint =
   | 't_cap'
@@ -118,23 +119,30 @@ function sameFields<T extends object>(draft: T, stored: T): boolean {
 /** Puts a changed copy in the place of a point of the route. */
 export type Replace = (position: number, waypoint: Waypoint) => void
 
-/** Puts the drafts that differ from their records into the route; the others leave theirs in place. */
+/**
+ * Puts the drafts that differ from their records into the route; the others leave theirs in place. The
+ * result is what the route now stores besides what is derived.
+ */
 export function publishEntries(
   entries: readonly Entry[],
   points: readonly Waypoint[],
   replace: Replace,
-): void {
+): Seed[] {
+  const seeds: Seed[] = []
   const published = new Map<SectionHeader, SectionHeader>()
   for (const { position, waypoint } of entries) {
     const stored = points[position]!
-    if (waypoint.sectionHeader) {
-      if (stored.sectionHeader && sameFields(waypoint.sectionHeader, stored.sectionHeader)) {
-        published.set(waypoint.sectionHeader, stored.sectionHeader)
-        waypoint.sectionHeader = stored.sectionHeader
-      }
+    const { sectionHeader } = waypoint
+    if (sectionHeader && stored.sectionHeader && sameFields(sectionHeader, stored.sectionHeader)) {
+      published.set(sectionHeader, stored.sectionHeader)
+      waypoint.sectionHeader = stored.sectionHeader
     }
     const inForce = waypoint.t_sectionHeader
     if (inForce) waypoint.t_sectionHeader = published.get(inForce) ?? inForce
-    if (!sameFields(waypoint, stored)) replace(position, waypoint)
+    if (sameFields(waypoint, stored)) continue
+    const seed = seedOf(stored, waypoint)
+    if (seed) seeds.push(seed)
+    replace(position, waypoint)
   }
+  return seeds
 }

@@ -12,21 +12,28 @@ import { itineraryWarnings } from './itineraryWarnings'
 import { measureSections } from './stageDistances'
 import { withMemory, type RouteMemory } from './routeMemory'
 import { walkEntries } from './walk'
+import type { Seed } from './seeds'
 import { zoneWarnings } from './zoneWarnings'
 
 export type { RecalculationContext } from './context'
 
+interface Recalculated {
+  /** The longest stretch between refuelling points, in the roadbook's unit. */
+  fuelRange: number
+  seeds: Seed[]
+}
+
 /**
  * Works out everything derived from the route and puts changed copies of records into
  * `route.waypoints`; a record whose derived fields stay the same is left alone. One run settles the
- * route: a second one changes nothing. The result is the longest stretch between refuelling points.
+ * route: a second one changes nothing.
  */
-export function recalculateDistances(route: Route, context: RecalculationContext): number {
+export function recalculateDistances(route: Route, context: RecalculationContext): Recalculated {
   invalidateRouteProfiles()
   return withMemory(route, (memory) => recalculate(route, memory, context))
 }
 
-function recalculate(route: Route, memory: RouteMemory, context: RecalculationContext): number {
+function recalculate(route: Route, memory: RouteMemory, context: RecalculationContext): Recalculated {
   const { waypoints: points, settings } = route
   const units = !settings.units || settings.units === 'metric' ? 'metric' : 'statute'
   const calibration = Number(settings.distanceCalibration) || 1
@@ -56,7 +63,7 @@ function recalculate(route: Route, memory: RouteMemory, context: RecalculationCo
 
   const replace: Replace = (position, waypoint) => memory.replace(position, waypoint)
   memory.trackPoints.paint(points, entries, track, unitsPerKm, replace)
-  publishEntries(entries, points, replace)
+  const seeds = publishEntries(entries, points, replace)
   route.t_totalDistance = total
 
   const settled = entries.map(({ waypoint }) => waypoint)
@@ -72,7 +79,7 @@ function recalculate(route: Route, memory: RouteMemory, context: RecalculationCo
       route,
       zones.filter(({ scope }) => scope !== 'itinerary'),
     )
-  return fuelRange
+  return { fuelRange, seeds }
 }
 
 /** The list stays the same one while its warnings do. */

@@ -26,7 +26,7 @@ const header = (fields: Partial<SectionHeader> = {}) => ({
 function recalculated(route: Route) {
   const translate = (text: string, values?: Record<string, unknown>) =>
     text.replace(/\{\{(\w+)\}\}/g, (_, name: string) => String(values?.[name]))
-  const fuelRange = recalculateDistances(route, { translate, organizerSuite: true })
+  const { fuelRange } = recalculateDistances(route, { translate, organizerSuite: true })
   const all = <K extends keyof Waypoint>(field: K) => route.waypoints.map((waypoint) => waypoint[field])
   const round = (values: unknown[]) => values.map((value) => Math.round(Number(value) * 100) / 100)
   return { route, fuelRange, all, figures: (field: keyof Waypoint) => round(all(field)) }

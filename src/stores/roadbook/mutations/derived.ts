@@ -11,10 +11,10 @@ const context: RecalculationContext = { translate: t, organizerSuite }
 
 export const derivedMutations: MutationTree<RoadbookState, DerivedMutations> = {
   recalculateDistances(state) {
-    const { commandHistory, roadbook } = state
-    const recalculate = () => recalculateDistances(roadbook, context)
     const endPhase = beginPhase('store.recalculateDistances')
-    state.fuelrange = commandHistory.settle(roadbook, recalculate)
+    const { fuelRange, seeds } = recalculateDistances(state.roadbook, context)
+    state.fuelrange = fuelRange
+    state.commandHistory.keepSeeds(seeds)
     endPhase()
   },
   recalculateTrackTypes({ roadbook }) {
