@@ -10,6 +10,10 @@ const CALL = /\bt\(\s*(?:'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)"|`([^`$\\]*)`)/g
 /** A file that translates what it keeps in tables, as the menu's do. */
 const TRANSLATES_TABLES = /\bt\([a-z][\w.]*\)|import .*\bMenuEntry\b.* from '\.\/entry'/
 const TABLE_TEXT = /'((?:[A-Z]|\d,|@ )(?:[^'\\]|\\.)*)'/g
+/** Files whose sentences are translated where they are shown. */
+const KEEPS_SENTENCES = /formatChange\.ts$|zoneHolds\.ts$/
+const SENTENCE = /'([A-Za-z][^']* [^']*[a-z.])'/g
+const LABEL = /\blabel: '((?:[^'\\]|\\.)+)'/g
 const NO_TEXT = /^(CmdOrCtrl|Shift|Ctrl)\+|^[A-Z][a-z]*([A-Z][a-z]*)+$|^[A-Z_.]+$|^Arrow/
 const sources = join(root, 'src')
 
@@ -25,7 +29,9 @@ for (const file of readdirSync(sources, { recursive: true, encoding: 'utf8' })) 
   const source = readFileSync(join(sources, file), 'utf8')
   for (const [, single, double, template] of source.matchAll(CALL))
     texts.add(unescape(single ?? double ?? template ?? ''))
+  if (KEEPS_SENTENCES.test(file)) for (const [, text = ''] of source.matchAll(SENTENCE)) texts.add(text)
   if (!TRANSLATES_TABLES.test(source)) continue
+  for (const [, text = ''] of source.matchAll(LABEL)) texts.add(unescape(text))
   for (const [, text = ''] of source.matchAll(TABLE_TEXT)) if (!NO_TEXT.test(text)) texts.add(unescape(text))
 }
 const { icons, tab_groups } = JSON.parse(readFileSync(join(sources, 'icon_manifest.json'), 'utf8'))

@@ -143,3 +143,11 @@ test('the language chosen in one window reaches every window', async () => {
   for (const { webContents } of [first, second])
     expect(webContents.received('language-changed')).toEqual([['fr']])
 })
+
+test('the menu shows the state of a window that is left, not of the one that has closed', async () => {
+  const { webContents: left } = await start()
+  runtime.app.emit('second-instance', launch, [], '/')
+  const second = await vi.waitUntil(() => runtime.windows[1])
+  second.destroy()
+  expect(left.received('update-menu')).toHaveLength(1)
+})

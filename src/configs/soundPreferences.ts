@@ -18,6 +18,11 @@ const sameKind =
   (value) =>
     typeof value === kind && (kind !== 'number' || Number.isFinite(value)) ? value : undefined
 
+const between =
+  (least: number, most: number): Check =>
+  (value) =>
+    typeof value === 'number' && value >= least && value <= most ? value : undefined
+
 const texts: Check = (value) =>
   Array.isArray(value) ? value.filter((item) => typeof item === 'string') : undefined
 
@@ -49,6 +54,7 @@ const checks: { [K in keyof ViewConfig]?: Check } = {
       ]),
     )
   },
+  iconSize: between(25, 75),
   windowBounds: (value) => {
     const bounds = fields(value)
     const known = ['x', 'y', 'width', 'height'].filter((side) => Number.isFinite(bounds?.[side]))

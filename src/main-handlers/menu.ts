@@ -3,7 +3,9 @@ import { applicationMenu } from '@/menu'
 import { freshEditor } from '@/menu/editor'
 import type { Format } from '@/model/types'
 import type { CustomTileLayer } from '@/types/map'
+import type { BrowserWindow } from '@/runtime/runtime'
 import type { Core } from './core'
+import { getCurrentWindow } from './currentWindow'
 import { openExternalAddress } from './externalAddresses'
 import { menuClicks } from './menuClicks'
 import { applyMenuUpdates, shouldAcceptMenuUpdate } from './menuStates'
@@ -12,7 +14,7 @@ import { onPageMessage } from './pageMessages'
 
 /** The one menu of all windows. Its states are those of the window in front, which tells them. */
 export function registerMenu(core: Core): void {
-  const { app, BrowserWindow, ipcMain, Menu, shell } = core.runtime
+  const { app, BrowserWindow: Windows, ipcMain, Menu, shell } = core.runtime
   const { t } = core.translator
   const click = menuClicks(core)
   let recentFiles: string[] = []
@@ -37,11 +39,19 @@ export function registerMenu(core: Core): void {
     Menu.setApplicationMenu(menu)
   }
 
+  /** From now on the menu is this window's, which is asked for its states. */
+  function turnTo(window: BrowserWindow): void {
+    lastFocusedId = window.id
+    states = []
+    window.webContents.send('update-menu')
+    setMenu()
+  }
+
   onPageMessage(ipcMain, 'menu', (page, text) => {
-    const windows = BrowserWindow.getAllWindows().filter((window) => !window.isDestroyed())
+    const windows = Windows.getAllWindows().filter((window) => !window.isDestroyed())
     const isAuthority = shouldAcceptMenuUpdate({
-      senderId: BrowserWindow.fromWebContents(page)?.id ?? null,
-      focusedId: BrowserWindow.getFocusedWindow()?.id ?? null,
+      senderId: Windows.fromWebContents(page)?.id ?? null,
+      focusedId: Windows.getFocusedWindow()?.id ?? null,
       lastFocusedId,
       windowCount: windows.length,
     })
@@ -61,7 +71,7 @@ export function registerMenu(core: Core): void {
     Menu.setApplicationMenu(menu)
   })
   onPageMessage(ipcMain, 'filename-changed', (page, name) =>
-    BrowserWindow.fromWebContents(page)?.setTitle(`${name || 'Untitled.vl2'} - Velmora 2`),
+    Windows.fromWebContents(page)?.setTitle(`${name || 'Untitled.vl2'} - Velmora 2`),
   )
   onPageMessage(ipcMain, 'rerender-menu', (_, paths) => {
     recentFiles = paths
@@ -76,12 +86,14 @@ export function registerMenu(core: Core): void {
   )
 
   core.events.on('language-changed', setMenu)
-  app.on('browser-window-focus', (_, window) => {
-    lastFocusedId = window.id
-    states = []
-    window.webContents.send('update-menu')
-    setMenu()
-  })
+  app.on('browser-window-focus', (_, window) => turnTo(window))
+  core.events.on('window-loaded', (window) =>
+    // What the closed window has told must not stand in the menu of those that are left.
+    window.on('closed', () => {
+      const next = getCurrentWindow(core.runtime)
+      if (next) turnTo(next)
+    }),
+  )
   void core.preferences.then((file) => {
     const stored = file.read()?.preferences
     recentFiles = stored?.recentFiles ?? []
