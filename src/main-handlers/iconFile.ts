@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { copyFile, readFile, stat } from 'node:fs/promises'
 import type { IconRecord } from '@/model/icons/iconRecord'
+import { decodeText } from '@/utils/files/decodeText'
 import { replaceFile } from './replaceFile'
 
 interface Reading {
@@ -11,25 +12,40 @@ interface Reading {
   state: string
 }
 
-function parse(text: string): Omit<Reading, 'state'> {
-  let found: unknown
+function listIn(text: string): unknown {
   try {
-    found = (JSON.parse(text) as { icons?: unknown } | null)?.icons
-  } catch (error) {
-    console.error("The user's icons cannot be read", error)
+    return (JSON.parse(text) as { icons?: unknown } | null)?.icons
+  } catch {
+    return undefined
   }
+}
+
+/** The icons before the place where a file breaks off. */
+function listBeforeBreak(text: string): unknown {
+  let end = text.length
+  // An icon can hold lists of its own, so the last one may begin some steps further up.
+  for (let step = 0; step < 20 && end > 0; step++) {
+    end = text.lastIndexOf('},{', end - 1)
+    const list = end > 0 && listIn(`${text.slice(0, end)}}]}`)
+    if (list) return list
+  }
+  return undefined
+}
+
+function parse(text: string): Omit<Reading, 'state'> {
+  const whole = listIn(text)
+  const found = whole ?? listBeforeBreak(text)
   if (!Array.isArray(found)) return { icons: [], isDamaged: text.trim() !== '' }
-  const records = found.filter(
-    (icon): icon is IconRecord => typeof icon?.src === 'string' && typeof icon.id !== 'object',
-  )
-  const ids = new Set<string>()
+  const records = found.filter((icon): icon is IconRecord => typeof icon?.src === 'string')
+  const ids = new Set<unknown>()
   const icons = records.map((icon) => {
-    const isUsable = typeof icon.id === 'string' && icon.id && !ids.has(icon.id)
-    const id = isUsable ? icon.id : randomUUID()
-    ids.add(id)
-    return isUsable ? icon : { ...icon, id }
+    const isUsable = typeof icon.id === 'string' && icon.id !== '' && !ids.has(icon.id)
+    ids.add(icon.id)
+    return isUsable && typeof icon.name === 'string'
+      ? icon
+      : { ...icon, id: isUsable ? icon.id : randomUUID(), name: String(icon.name ?? '') }
   })
-  return { icons, isDamaged: records.length < found.length }
+  return { icons, isDamaged: !whole || records.length < found.length }
 }
 
 /**
@@ -67,7 +83,8 @@ export class IconFile {
   private async load(): Promise<Reading> {
     const state = await this.state()
     if (!state) await this.write([])
-    else if (state !== this.held?.state) this.held = { ...parse(await readFile(this.path, 'utf8')), state }
+    else if (state !== this.held?.state)
+      this.held = { ...parse(decodeText(await readFile(this.path))), state }
     return this.held!
   }
 

@@ -52,6 +52,7 @@ it('reads the file anew when something else has changed it', async () => {
 
 it.each([
   ['is cut off', '{"icons":[{"id":"a","src":"data:image/png;ba'],
+  ['is no library', '[]'],
   ['holds what is no icon', JSON.stringify({ icons: [icon('a'), null] })],
 ])('sets a library aside that %s, before the first change', async (_, text) => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
@@ -62,6 +63,28 @@ it.each([
   const aside = readdirSync(folder).find((name) => name.includes('damaged'))!
   expect(readFileSync(join(folder, aside), 'utf8')).toBe(text)
   expect(stored().icons.at(-1)!.id).toBe('new')
+})
+
+it('keeps the icons that stand before the place where a file breaks off', async () => {
+  const zones = [
+    { type: 'tfz', direction: 'in' },
+    { type: 'tfz', direction: 'out' },
+  ] as const
+  const whole = JSON.stringify({ icons: [icon('a'), icon('b'), { ...icon('c'), options: { zones } }] })
+  const { pages } = open(whole.slice(0, -9))
+  const { icons, isDamaged } = await pages[0]!.list()
+  expect(icons.map(({ id }) => id)).toEqual(['a', 'b'])
+  expect(isDamaged).toBe(true)
+})
+
+it('reads icons that lack an id or a name, and a file that an editor has marked', async () => {
+  const { pages } = open(
+    `\uFEFF${JSON.stringify({ icons: [{ src: PNG }, { src: PNG, id: 'a' }, icon('a')] })}`,
+  )
+  const { icons, isDamaged } = await pages[0]!.list()
+  expect(new Set(icons.map(({ id }) => id)).size).toBe(3)
+  expect(icons.every(({ name }) => name === '')).toBe(true)
+  expect(isDamaged).toBe(false)
 })
 
 it('hands pictures out one by one, without what could do harm', async () => {

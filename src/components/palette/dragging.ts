@@ -3,8 +3,8 @@ import { platform } from '@/api/platformAPI'
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import type { Point } from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
-import { addDroppedFiles } from '@/stores/view/iconLibrary'
-import { tellFailure } from './tellFailure'
+import { addDroppedFiles } from '@/stores/view/icons/addIcons'
+import { changeIcons } from '@/stores/view/icons/changeIcons'
 
 /** The icon of the user's that is on its way to another place. */
 export const draggedIcon = shallowRef<IconRecord>()
@@ -49,10 +49,6 @@ export const folderTakes = ({ dataTransfer }: DragEvent): boolean =>
 export async function dropOnFolder(event: DragEvent, folder: string, onto?: IconRecord): Promise<void> {
   const icon = draggedIcon.value
   const files = [...(event.dataTransfer?.files ?? [])]
-  try {
-    if (icon) await platform.icons.rearrange(icon.id, onto?.id ?? null, folder)
-    else if (files.length) await addDroppedFiles(files, folder)
-  } catch (error) {
-    tellFailure(error)
-  }
+  if (icon) await changeIcons(() => platform.icons.rearrange(icon.id, onto?.id ?? null, folder))
+  else if (files.length) await addDroppedFiles(files, folder)
 }

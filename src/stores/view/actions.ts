@@ -5,7 +5,9 @@ import { t } from '@/configs/i18nPage'
 import { MY_ICONS } from '@/model/icons/myIcons'
 import { underLoader } from '../roadbook/actions/heavyWork'
 import type { ActionTree } from '../store'
-import { addIconFile, exportMyIconTab, importIconLibrary, reloadIconTabs } from './iconLibrary'
+import { addIconFile } from './icons/addIcons'
+import { exportMyIconTab, importIconLibrary } from './icons/iconSets'
+import { reloadIconTabs } from './icons/iconTabs'
 import type { ViewActions } from './types'
 
 const ICON_SET = { name: 'Velmora JSON', extensions: ['json'] }

@@ -4,7 +4,7 @@ import { defaultPreferences, PREFERENCE_KEYS, type Theme, type ViewConfig } from
 import { reportFeature } from '@/utils/analytics'
 import type { MutationTree } from '../store'
 import { restoreToken } from './account'
-import { reloadIconTabs } from './iconLibrary'
+import { reloadIconTabs } from './icons/iconTabs'
 import {
   noteStoredPreferences,
   stopWritingPreferences,

@@ -2,10 +2,10 @@ import type { Canvas } from 'fabric'
 import { platform } from '@/api/platformAPI'
 import { DEFAULT_ICON_WIDTH } from '../../../constants'
 import type { IconElement, Point, TextElement } from '../../../model/elements'
+import { addIcon } from '../../../stores/view/icons/addIcons'
 import { readEntries, writeEntries, ELEMENTS_ON_CLIPBOARD } from '../../../utils/drawingEdits/clipboard'
 import { addElements } from '../../../utils/drawingEdits/elements'
 import type { DrawingCell } from '../DrawingCell'
-import { keepAmongMyIcons } from '../myIcons'
 
 const CORNER = { x: 25, y: 25 }
 
@@ -57,7 +57,7 @@ async function pastePicture(cell: DrawingCell, at = CORNER): Promise<void> {
   const src = await platform.clipboard.readImage()
   if (!src) return
   addPicture(cell, src, at)
-  await keepAmongMyIcons({ src })
+  await addIcon({ src })
 }
 
 /** A picture from outside the program becomes an icon of the drawing. */

@@ -5,12 +5,12 @@ import type { IconElement, Point } from '../../../model/elements'
 import { catalogue, isTerrainIcon } from '../../../model/icons/catalogue'
 import type { IconRecord } from '../../../model/icons/iconRecord'
 import { icon } from '../../../serializers/native/elementForms'
+import { addIcon } from '../../../stores/view/icons/addIcons'
 import { addElements, elementsOf } from '../../../utils/drawingEdits/elements'
 import { dropIcon } from '../../../utils/drawingEdits/dropIcon'
 import { needsPropertiesForItinerary } from '../../../utils/itinerary/controlEditFields'
 import { generateBrandedQr } from '../../qr/generateBrandedQr'
 import type { DrawingCell } from '../DrawingCell'
-import { keepAmongMyIcons } from '../myIcons'
 import { pictureOfFile } from '../pictures'
 import { addPicture } from './clipboard'
 import { showIconProperties } from './properties'
@@ -227,6 +227,6 @@ async function dropPictures(cell: DrawingCell, files: File[], at: Point): Promis
   for (const file of files) {
     const src = await pictureOfFile(file)
     addPicture(cell, src, at)
-    await keepAmongMyIcons({ src })
+    await addIcon({ src })
   }
 }

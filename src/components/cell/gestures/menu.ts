@@ -2,6 +2,7 @@ import type { Canvas, FabricObject } from 'fabric'
 import { t } from '@/configs/i18nPage'
 import { CANVAS_SCALE, colors } from '../../../constants'
 import type { IconElement, LayeredElement, Point, TextElement } from '../../../model/elements'
+import { addIcon } from '../../../stores/view/icons/addIcons'
 import { arrangeNotes } from '../../../utils/drawingEdits/arrangeNotes'
 import { changeElement } from '../../../utils/drawingEdits/elements'
 import { deleteElements } from '../../../utils/drawingEdits/deleteElements'
@@ -9,7 +10,6 @@ import { restack, type Restacking } from '../../../utils/drawingEdits/restack'
 import { needsPropertiesForItinerary } from '../../../utils/itinerary/controlEditFields'
 import { menuOf, type MenuItem } from '../../shell/menu'
 import type { DrawingCell } from '../DrawingCell'
-import { keepAmongMyIcons } from '../myIcons'
 import type { Scene } from '../scene'
 import { changeHandlesOf } from './bending'
 import { copySelection, pasteInto } from './clipboard'
@@ -189,7 +189,7 @@ async function keepSelectionAsIcon(canvas: Canvas): Promise<void> {
   if (!object) return
   const src = object.toDataURL({ format: 'png', multiplier: CANVAS_SCALE, enableRetinaScaling: false })
   const icon = { src, w: object.getScaledWidth(), h: object.getScaledHeight() }
-  await keepAmongMyIcons(icon)
+  await addIcon(icon)
 }
 
 function backgroundItems({ cell, canvas, element, scene }: Clicked): MenuItem[] {
@@ -220,7 +220,7 @@ function backgroundItems({ cell, canvas, element, scene }: Clicked): MenuItem[] 
       {
         label: t('Copy To My Icons'),
         enabled: true,
-        click: () => void keepAmongMyIcons({ src: shown }),
+        click: () => void addIcon({ src: shown }),
       },
     )
   return [SEPARATOR, { label: t('Background'), submenu }]

@@ -1,0 +1,50 @@
+import { markRaw } from 'vue'
+import { platform } from '@/api/platformAPI'
+import { toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
+import { catalogue, tabGroups } from '@/model/icons/catalogue'
+import type { IconTab } from '@/model/icons/iconRecord'
+import { folderOf, MY_FOLDERS } from '@/model/icons/myIcons'
+import type { ViewState } from '../types'
+
+const catalogueTabs: readonly IconTab[] = tabGroups.map(({ id, name, class: discipline, icons }) => ({
+  id,
+  name,
+  class: discipline,
+  icons: icons
+    .toSorted((a, b) => a.order - b.order)
+    .flatMap((place) => catalogue.findById(place.id) ?? [])
+    .map((icon) => ({ ...icon, system: true })),
+}))
+
+function folderName(id: string, names: Record<string, string>): string {
+  return names[id] || [t('My Icons'), ...id.split('_').slice(4)].join(' ')
+}
+
+async function listMyIcons() {
+  try {
+    return await platform.icons.list()
+  } catch (error) {
+    console.error("The user's icons cannot be shown", error)
+    return { icons: [], isDamaged: true }
+  }
+}
+
+let isDamageTold = false
+
+/** Shows the user's icons as they are now, and the tabs in the interface's language. */
+export async function reloadIconTabs(state: ViewState): Promise<void> {
+  const { icons, isDamaged } = await listMyIcons()
+  if (isDamaged && !isDamageTold)
+    toast.warning(t('Some of your own icons cannot be read. Their file is kept.'))
+  isDamageTold = isDamaged
+
+  const folders = MY_FOLDERS.map((id) => ({
+    id,
+    name: folderName(id, state.folderNames),
+    icons: icons.filter((icon) => folderOf(icon) === id),
+  }))
+  const tabs = catalogueTabs.map((tab) => ({ ...tab, name: t(tab.name) }))
+  // Hundreds of records that never change need no watching.
+  state.iconTabs = markRaw([...folders, ...tabs])
+}
