@@ -138,6 +138,20 @@ test('a regroup exit opens a section that goes on from the one before', () => {
   expect(all('t_next_has_header')).toEqual([false, true, false, false])
 })
 
+test.each([
+  ['goes again with the exit', {}, false],
+  ['stays when its author has written in it', { day: '3' }, true],
+])('the header of a regroup exit %s', (_, typed, stays) => {
+  const { route } = run('road_rally', [
+    [0, header({ section: '7', day: '2', tcEnd: 'Quay' })],
+    [9, control({ zones: [{ type: 'regroup', direction: 'out' }] })],
+  ])
+  const [, exit] = route.waypoints
+  const sectionHeader = { ...exit!.sectionHeader!, ...typed }
+  route.waypoints[1] = { ...exit!, sectionHeader, ...control({ zones: [] }) }
+  expect(recalculated(route).route.waypoints[1]!.sectionHeader !== undefined).toBe(stays)
+})
+
 test('a hold is seeded once: an emptied one stays empty', () => {
   const zones = [{ type: 'service', direction: 'out' }] as const
   const time = (options: IconOptions) => {

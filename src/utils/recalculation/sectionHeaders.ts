@@ -27,23 +27,30 @@ export function nextSectionNumber(section: string | undefined): string {
 const isBlank = (header: SectionHeader): boolean =>
   !header.section && !header.day && !header.time && !header.tcEnd && !header.tcEndNumber
 
-/** Gives a control that opens a section its header, and takes away one that nothing but a zone had made. */
-export function settleZoneHeader(waypoint: Waypoint): void {
-  const kind = zoneSectionKind(waypoint)
-  if (kind && !waypoint.sectionHeader) waypoint.sectionHeader = getEmptySectionHeader(true)
-  else if (
-    !kind &&
-    waypoint.sectionHeader &&
-    headerIsZoneCreated(waypoint) &&
-    isBlank(waypoint.sectionHeader)
-  )
-    waypoint.sectionHeader = undefined
-}
-
 /** Hands on from header to header what an author leaves open, and counts the stages. */
 export class HeaderWalk {
   private previous: SectionHeader | undefined
   private stage = 0
+
+  /** Gives a control that opens a section its header, and takes away one that nothing but a zone had made. */
+  settle(waypoint: Waypoint): void {
+    const header = waypoint.sectionHeader
+    if (zoneSectionKind(waypoint)) waypoint.sectionHeader ??= getEmptySectionHeader(true)
+    else if (!header) return
+    else if (
+      (headerIsZoneCreated(waypoint) && isBlank(header)) ||
+      (isZoneSection(header.t_kind) && this.isAsZoneMadeIt(header))
+    )
+      waypoint.sectionHeader = undefined
+  }
+
+  private isAsZoneMadeIt(header: SectionHeader): boolean {
+    const made = getEmptySectionHeader(true)
+    if (this.previous) this.chain(this.previous, made, true)
+    return (Object.keys(header) as (keyof SectionHeader)[]).every(
+      (field) => field.startsWith('t_') || (header[field] ?? '') === (made[field] ?? ''),
+    )
+  }
 
   pass({ waypoint, tags }: Entry): void {
     const header = waypoint.sectionHeader
@@ -68,8 +75,8 @@ export class HeaderWalk {
 
   /** A number that the author typed restarts the count. */
   private nextStage({ sSOrdinal }: SectionHeader): number {
-    const typed = Number(sSOrdinal)
-    this.stage = sSOrdinal && Number.isFinite(typed) ? typed : this.stage + 1
+    const typed = String(sSOrdinal ?? '').trim()
+    this.stage = typed && Number.isFinite(Number(typed)) ? Number(typed) : this.stage + 1
     return this.stage
   }
 }

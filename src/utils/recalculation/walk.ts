@@ -4,7 +4,7 @@ import { getEventType } from '../itinerary/eventType'
 import type { MeasuredTrack } from '../track/measuredTrack'
 import { settleControlTimes } from './controlTimes'
 import type { Entry } from './entries'
-import { HeaderWalk, settleZoneHeader, zoneSectionKind } from './sectionHeaders'
+import { HeaderWalk, zoneSectionKind } from './sectionHeaders'
 import { ZoneWalk, type ZoneMarker } from './zones'
 
 export interface WalkResult {
@@ -38,7 +38,7 @@ export function walkEntries(
     const { waypoint, tags, position } = entry
     const before = entries[index - 1]
     entry.leg = before ? track.lengthBetween(before.position, position) * unitsPerKm : 0
-    settleZoneHeader(waypoint)
+    headers.settle(waypoint)
     const opensZoneSection = waypoint.sectionHeader !== undefined && zoneSectionKind(waypoint) !== null
 
     if (roadRally && (tags.dss || opensZoneSection)) ordinal = 1

@@ -8,21 +8,24 @@ export interface ChangedStretch {
   shift: number
 }
 
-/** Compares by identity: a record in a route is replaced, never changed. */
+/**
+ * Compares by identity: a record in a route is replaced, never changed. `Object.is` looks at the references
+ * alone, where `===` would have every one of the records fetched from memory.
+ */
 export function changedStretch(before: readonly object[], now: readonly object[]): ChangedStretch {
   const shift = now.length - before.length
   const longest = Math.min(now.length, before.length)
   let from = 0
-  while (from < longest && now[from] === before[from]) from++
+  while (from < longest && Object.is(now[from], before[from])) from++
   let to = now.length
-  while (to > from && to - shift > from && now[to - 1] === before[to - 1 - shift]) to--
+  while (to > from && to - shift > from && Object.is(now[to - 1], before[to - 1 - shift])) to--
   return { from, to, shift }
 }
 
 /** The list to compare with next time. It fills the earlier one, as a new one of this size takes long to get. */
 export function remembered<T extends object>(earlier: T[], now: readonly T[]): T[] {
   if (earlier.length !== now.length) return now.slice()
-  for (let i = 0; i < now.length; i++) if (earlier[i] !== now[i]) earlier[i] = now[i]!
+  for (let i = 0; i < now.length; i++) if (!Object.is(earlier[i], now[i])) earlier[i] = now[i]!
   return earlier
 }
 
