@@ -34,12 +34,15 @@ export interface Launch {
   /** The format that the roadbook is turned into; empty for its own. */
   format: string
   outputs: Output[]
+  /** An output that is asked for without a path, as happens where a script's variable is empty. */
+  pathless?: string
   /** End the program when everything is written. */
   quits: boolean
 }
 
 /** Nobody sits before a program that was started to write files or to end by itself. */
-export const isUnattended = ({ outputs, quits }: Launch): boolean => outputs.length > 0 || quits
+export const isUnattended = ({ outputs, pathless, quits }: Launch): boolean =>
+  outputs.length > 0 || pathless !== undefined || quits
 
 /**
  * Reads a command line. Relative paths count from the folder of the launch; without `--open` the
@@ -62,12 +65,16 @@ export function readLaunch(argv: unknown[], folder: string): Launch {
     ...(file && { file: resolve(folder, file) }),
     format: valueOf('change-format'),
     outputs,
+    pathless: Object.keys(OUTPUTS).find(
+      (name) => texts.includes(`--${name}`) || texts.includes(`--${name}=`),
+    ),
     quits: texts.includes('--quit'),
   }
 }
 
 /** Why an unattended launch cannot do what it was asked for. */
-export function launchProblem({ file, format }: Launch): string | undefined {
+export function launchProblem({ file, format, pathless }: Launch): string | undefined {
+  if (pathless) return `name the file to write with --${pathless}=FILE`
   if (!file) return 'name the roadbook with --open=FILE'
   if (format && !isFormat(format)) return `"${format}" is not one of the formats ${FORMATS.join(', ')}`
   return undefined

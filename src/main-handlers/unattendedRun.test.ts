@@ -109,6 +109,7 @@ test('writes nothing when the roadbook does not open or the editor is lost', asy
 
 test.each([
   ['without a roadbook', ['--gpx=a.gpx'], 'name the roadbook'],
+  ['without a path to write to', ['a.vl2', '--gpx=', '--quit'], '--gpx=FILE'],
   ['with an unknown format', ['a.vl2', '--gpx=a.gpx', '--change-format=rally'], 'not one of the formats'],
   ['while the program runs', ['a.vl2', '--gpx=a.gpx'], 'the program is running'],
 ])('refuses to start %s', (_, args, reason) => {
