@@ -104,6 +104,54 @@ test('a deletion selects the waypoint before, and nothing in an empty route', ()
   expect([selection(), waypoints().length]).toEqual([[-1, '-1', -1], 4])
 })
 
+test('what is selected stays selected while points come and go in front of it', () => {
+  const far = (lat: number) => ({ ...waypoints()[0]!, t_uuid: `far ${lat}`, lat })
+  const [, , third, fourth] = waypoints()
+  const selected = () => [
+    waypoints()[state().selectedWptId]?.t_uuid,
+    ...state().boundingBoxSelection.map((index) => waypoints()[index]?.t_uuid),
+  ]
+  const both = [third!.t_uuid, fourth!.t_uuid, third!.t_uuid]
+  store.commit('waypointSelected', 2)
+  store.commit('setBoundingBoxSelection', [3, 2])
+  store.commit('prependWaypoints', [far(50), far(51)])
+  expect(selected()).toEqual(both)
+  store.commit('insertWaypoint', { ...far(52), waypointid: 1 })
+  expect(selected()).toEqual(both)
+  undo()
+  undo()
+  expect(selected()).toEqual(both)
+  redo()
+  store.commit('waypointSelected', 1)
+  undo()
+  expect([state().selectedWptId, state().selectedWptUuid]).toEqual([0, waypoints()[0]!.t_uuid])
+})
+
+describe('a track recorded while the roadbook is edited', () => {
+  const at = (lat: number) => ({ lat, lon: 8, ele: null })
+  const edits: [string, () => void][] = [
+    ['an insertion', () => store.commit('insertWaypointsAt', { index: 1, waypoints: [waypoints()[0]!] })],
+    ['an addition', () => store.commit('appendWaypoints', [{ ...waypoints()[0]!, t_uuid: '', lat: 3 }])],
+    ['a deletion', () => store.commit('deleteWaypoint', { index: 3, selection: 2 })],
+    ['a reversal', () => store.commit('reverseTrack')],
+  ]
+  it.each(edits)('keeps its points when %s is undone and redone', (_, edit) => {
+    const before = waypoints().map(({ t_uuid }) => t_uuid)
+    edit()
+    const edited = waypoints().map(({ t_uuid }) => t_uuid)
+    store.commit('appendTrackPoint', at(10))
+    store.commit('markGpsWaypoint', at(11))
+    const recorded = waypoints()
+      .slice(-2)
+      .map(({ t_uuid }) => t_uuid)
+    undoEdit(store)
+    expect(waypoints().map(({ t_uuid }) => t_uuid)).toEqual([...before, ...recorded])
+    redoEdit(store)
+    expect(waypoints().map(({ t_uuid }) => t_uuid)).toEqual([...edited, ...recorded])
+    expect(waypoints().map(({ waypointid }) => waypointid)).toEqual([...waypoints().keys()])
+  })
+})
+
 test('a reversal shows the new first point and exchanges start and finish', () => {
   open([[0], [1], [2, { show: false, customURL: 'x' }]])
   Object.assign(state().roadbook, { startlocation: 'Port', endlocation: 'Dune' })

@@ -6,9 +6,12 @@ export function deleteWaypointCommand(index: number, selection = -1): Command {
   const other = selection < 0 ? index : selection
   const from = Math.min(index, other)
   const range = new Set(Array.from({ length: Math.abs(index - other) + 1 }, (_, i) => from + i))
-  return deletionCommand(range, ({ selectedWptId, selectedWptUuid }) => ({
-    selectedWptId,
-    selectedWptUuid,
-    multiSelectEnd: -1,
-  }))
+  const deletion = deletionCommand(range)
+  return {
+    ...deletion,
+    undo(state, view) {
+      deletion.undo(state, view)
+      state.multiSelectEnd = -1
+    },
+  }
 }

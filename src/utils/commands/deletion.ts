@@ -1,19 +1,7 @@
 import type { Waypoint } from '../../model/types'
-import type { Command, OpenRoadbook } from './command'
+import type { Command } from './command'
+import { selectBefore, selectionOf, type Selection } from './selection'
 import { renumber } from './waypointList'
-
-type Selection = Pick<
-  OpenRoadbook,
-  'selectedWptId' | 'selectedWptUuid' | 'multiSelectEnd' | 'boundingBoxSelection'
->
-
-/** Selects the waypoint before a deleted one; in an empty route nothing. */
-function selectBefore(state: OpenRoadbook, position: number): void {
-  const { waypoints } = state.roadbook
-  state.selectedWptId = waypoints.length === 0 ? -1 : Math.max(0, position - 1)
-  state.selectedWptUuid = waypoints[state.selectedWptId]?.t_uuid ?? '-1'
-  state.multiSelectEnd = -1
-}
 
 /** Puts removed waypoints back at their positions, which rise. */
 function putBack(rest: readonly Waypoint[], removed: readonly [number, Waypoint][]): Waypoint[] {
@@ -26,16 +14,10 @@ function putBack(rest: readonly Waypoint[], removed: readonly [number, Waypoint]
   return all.concat(rest.slice(next))
 }
 
-/**
- * The undoable deletion of the waypoints at some positions. `selectionBefore` is what an undo selects
- * again, taken when the deletion runs.
- */
-export function deletionCommand(
-  positions: ReadonlySet<number>,
-  selectionBefore: (state: OpenRoadbook) => Partial<Selection>,
-): Command {
+/** The undoable deletion of the waypoints at some positions. */
+export function deletionCommand(positions: ReadonlySet<number>): Command {
   let removed: [number, Waypoint][] = []
-  let selection: Partial<Selection> = {}
+  let selection: Selection
   let hiddenFirst: string | undefined
 
   return {
@@ -48,11 +30,15 @@ export function deletionCommand(
       })
       if (removed.length === 0) return false
 
-      selection = selectionBefore(state)
+      selection = selectionOf(state)
       // The first point of a route is always a roadbook entry: the recalculation will show this one.
       hiddenFirst = rest[0]?.show ? undefined : rest[0]?.t_uuid
+      const boxed = state.boundingBoxSelection.flatMap((index) => state.roadbook.waypoints[index] ?? [])
       state.roadbook.waypoints = rest
       renumber(rest)
+      state.boundingBoxSelection = boxed.flatMap((waypoint) =>
+        rest[waypoint.waypointid] === waypoint ? waypoint.waypointid : [],
+      )
       selectBefore(state, removed[0]![0])
     },
     undo(state) {

@@ -1,5 +1,6 @@
 import type { Waypoint } from '../../model/types'
 import type { Command } from './command'
+import { moveSelection } from './selection'
 import { renumber } from './waypointList'
 
 interface Insertion {
@@ -14,7 +15,8 @@ interface Insertion {
 export function insertionCommand(prepare: (route: readonly Waypoint[]) => Insertion | false): Command {
   let insertion: Insertion | undefined
   return {
-    execute({ roadbook }) {
+    execute(state) {
+      const { roadbook } = state
       const prepared = insertion ?? prepare(roadbook.waypoints)
       if (!prepared) return false
       insertion = prepared
@@ -22,18 +24,24 @@ export function insertionCommand(prepare: (route: readonly Waypoint[]) => Insert
       const before = roadbook.waypoints
       roadbook.waypoints = before.slice(0, index).concat(waypoints, before.slice(index))
       renumber(roadbook.waypoints, index)
+      moveSelection(state, (position) => (position < index ? position : position + waypoints.length))
     },
-    undo({ roadbook }) {
+    undo(state) {
       if (!insertion) return
       const identities = new Set(insertion.waypoints.map(({ t_uuid }) => t_uuid))
       const inserted: Waypoint[] = []
       const others: Waypoint[] = []
-      for (const waypoint of roadbook.waypoints)
+      for (const waypoint of state.roadbook.waypoints)
         (identities.has(waypoint.t_uuid) ? inserted : others).push(waypoint)
       // As they are now: an elevation found since comes back with a redo.
       insertion = { index: insertion.index, waypoints: inserted }
-      roadbook.waypoints = others
+      const gone = new Set(inserted.map(({ waypointid }) => waypointid))
+      const first = inserted[0]?.waypointid ?? 0
+      state.roadbook.waypoints = others
       renumber(others)
+      const moved = (position: number) =>
+        gone.has(position) ? undefined : position < first ? position : position - inserted.length
+      moveSelection(state, moved, first)
     },
   }
 }

@@ -1,7 +1,8 @@
 import { getEmptyWaypoint } from '../../model/emptyWaypoint'
 import { trackOf } from '../../model/trackTypes'
 import type { Route, Waypoint } from '../../model/types'
-import type { Command, OpenRoadbook } from './command'
+import type { Command } from './command'
+import { selectBefore, selectionOf, type Selection } from './selection'
 import { renumber } from './waypointList'
 
 /** The same points without anything that was drawn or set for the other direction. */
@@ -21,35 +22,46 @@ function swapLocations(route: Route): void {
   route.endlocation = startlocation
 }
 
-/** Turns the route round. Only the bare points stay; undo brings the drawings back. */
+/**
+ * Turns the route round. Only the bare points stay; undo brings the drawings back. What is recorded after the
+ * reversal stays at the end, also when it is undone and done again.
+ */
 export function reverseTrackCommand(): Command {
-  let before: Waypoint[] | undefined
-  let selection: Pick<OpenRoadbook, 'selectedWptId' | 'selectedWptUuid'>
+  let before: readonly Waypoint[] = []
+  let turned: ReadonlySet<string> | undefined
+  let selection: Selection
 
   return {
     execute(state) {
       const { waypoints } = state.roadbook
-      before = waypoints.length > 1 ? waypoints : undefined
-      if (!before) return
+      turned ??= new Set(waypoints.map(({ t_uuid }) => t_uuid))
+      const [own, recorded] = parted(waypoints, turned)
+      before = own
+      if (own.length < 2) return
 
-      const reversed = barePoints(waypoints).reverse()
+      const reversed = barePoints(own).reverse()
       reversed[0]!.show = true
-      renumber(reversed)
-      state.roadbook.waypoints = reversed
+      state.roadbook.waypoints = reversed.concat(recorded)
+      renumber(state.roadbook.waypoints)
       swapLocations(state.roadbook)
-      selection = { selectedWptId: state.selectedWptId, selectedWptUuid: state.selectedWptUuid }
-      state.selectedWptId = 0
-      state.selectedWptUuid = reversed[0]!.t_uuid
+      selection = selectionOf(state)
+      state.boundingBoxSelection = []
+      selectBefore(state, 0)
     },
     undo(state) {
-      if (!before) return
-      const known = new Set(before.map(({ t_uuid }) => t_uuid))
-      const recordedSince = state.roadbook.waypoints.filter(({ t_uuid }) => !known.has(t_uuid))
-      state.roadbook.waypoints = before.concat(recordedSince)
+      if (before.length < 2) return
+      const [, recorded] = parted(state.roadbook.waypoints, turned!)
+      state.roadbook.waypoints = before.concat(recorded)
       renumber(state.roadbook.waypoints)
       swapLocations(state.roadbook)
       Object.assign(state, selection)
-      before = undefined
+      before = []
     },
   }
+}
+
+/** The points that a reversal turns round, and the others. */
+function parted(points: readonly Waypoint[], turned: ReadonlySet<string>): [Waypoint[], Waypoint[]] {
+  const isTurned = ({ t_uuid }: Waypoint) => turned.has(t_uuid)
+  return [points.filter(isTurned), points.filter((point) => !isTurned(point))]
 }
