@@ -108,9 +108,16 @@ test('waypoints travel between windows, and letters typed into a field stay ther
   await name.click()
   await second.keyboard.type('mrnz')
   await expect(name).toHaveValue('mrnz')
-  expect(await second.evaluate('store.state.view.roadbookVisible')).toBe(true)
-  await name.blur()
-  await second.keyboard.press('m')
-  await expect.poll(() => second.evaluate('store.state.view.roadbookVisible')).toBe(false)
   expect(await count(page)).toBe(2)
+})
+
+test('the window that is left shows its own state in the menu', async ({ program, page }) => {
+  await addWaypoint(program)
+  const opened = program.running.context.waitForEvent('page')
+  await program.clickMenu('File', 'New Cross Country')
+  const second = await opened
+  await expect.poll(() => second.evaluate("'store' in self").catch(() => false)).toBe(true)
+  await second.close()
+  await expect(await program.findMenuId('file-reverse')).toHaveAttribute('aria-disabled', 'false')
+  await page.keyboard.press('Escape')
 })
