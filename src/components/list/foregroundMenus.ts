@@ -54,6 +54,12 @@ export function useForegroundMenus(row: Row) {
         },
       ])
     },
+    signalContext(event: MouseEvent): void {
+      const hidden = { showSignalStrength: false, signalStrength: undefined }
+      openMenu(event, [
+        { label: t('Delete'), click: () => store.commit('updateWaypoint', { ...row.waypoint, ...hidden }) },
+      ])
+    },
     controlOrdinalContext(event: MouseEvent): void {
       openMenu(event, [
         {

@@ -1,13 +1,10 @@
-import { nextTick, onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
-import { CELL_CLASS, cellOf } from '@/components/cell/cell'
-import { readRecord } from '@/components/cell/gestures/dropping'
+import { onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
+import { CELL_CLASS } from '@/components/cell/cell'
 import { onWaypointNotice, tellWaypoint } from '@/components/cell/events'
 import { emitter } from '@/emitter'
 import type { Format, RouteSettings, Waypoint } from '@/model/types'
 import { useStore } from '@/stores/useStore'
-import type { CellKind } from '@/utils/tulip/frame'
 import { preserveRoadbookScroll, scrollRowToTop } from './scrolling'
-import { withModification, withWaypointIcon } from './waypointIcon'
 
 /** What the list gives to each of its rows. */
 export interface RowProps {
@@ -26,8 +23,11 @@ export interface RowProps {
 /** A single click waits this long for a second one, in milliseconds. */
 const DOUBLE_CLICK_MS = 250
 
-/** What rows of every discipline do: selecting, and keeping the list where the user reads. */
-export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAbove = 0) {
+/**
+ * What rows of every discipline do: selecting, and keeping the list where the user reads. Gives the
+ * gestures on the row's paper.
+ */
+export function useRow(props: RowProps, element: Readonly<Ref<HTMLElement | null>>, roomAbove = 0) {
   const store = useStore()
   const { view } = store.state
   let pending: ReturnType<typeof setTimeout> | undefined
@@ -36,12 +36,7 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
     if (!props.selected) store.commit('waypointSelected', props.waypoint.waypointid)
   }
 
-  /** One selection a row: its other drawings drop theirs. */
-  function letGo(...kinds: CellKind[]): void {
-    for (const kind of kinds) if (element.value) cellOf(element.value, kind)?.deselect()
-  }
-
-  function onClick(): void {
+  function click(): void {
     clearTimeout(pending)
     pending = setTimeout(() => {
       select()
@@ -50,13 +45,13 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
     }, DOUBLE_CLICK_MS)
   }
 
-  function onDblClick(): void {
+  function dblclick(): void {
     clearTimeout(pending)
     select()
     store.commit('scrollMapToWithZoom', props.waypoint.waypointid)
   }
 
-  function onMouseDown(event: MouseEvent): void {
+  function mousedown(event: MouseEvent): void {
     preserveRoadbookScroll(() => view.scrollRoadbookTo >= 0)
     if ((event.target as Element).closest('.cell')) return
     // Beside the drawings nothing takes the keys, and a double click would select the text under it.
@@ -64,29 +59,12 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
     drawing(CELL_CLASS.tulip)?.focus({ preventScroll: true, focusVisible: false })
   }
 
-  async function onDrop(event: DragEvent): Promise<void> {
-    event.preventDefault()
-    event.stopPropagation()
-    const { waypoint, format } = props
-    const record = readRecord(event.dataTransfer?.getData('icon') ?? '')
-    const isControl = record?.position === 'wpm'
-    if (isControl) store.commit('updateWaypoint', withWaypointIcon(waypoint, record))
-    if (record?.position === 'distbox' && format === 'cross_country_dakar')
-      store.commit('updateWaypoint', withModification(waypoint, record.type))
-    select()
-    store.commit('scrollMapToWithZoom', waypoint.waypointid)
-    if (!isControl) return
-    await nextTick()
-    showWaypointProperties()
-  }
-
   /** Opens the properties of the waypoint's icon, beside it where the row draws one. */
   function showWaypointProperties(): void {
     const { waypointIcon, waypointid } = props.waypoint
     if (!waypointIcon || !element.value) return
-    const { left, top } = (
-      element.value.querySelector('.waypointIcon') ?? element.value
-    ).getBoundingClientRect()
+    const shown = element.value.querySelector('.waypointIcon') ?? element.value
+    const { left, top } = shown.getBoundingClientRect()
     store.commit('showPropertiesPane', {
       waypointId: waypointid,
       obj: waypointIcon,
@@ -128,5 +106,5 @@ export function useRow(props: RowProps, element: Ref<HTMLElement | null>, roomAb
     () => props.waypoint.waypointIcon?.id,
     () => emitter.emit('update-wpm-layer'),
   )
-  return { onClick, onDblClick, onMouseDown, onDrop, letGo }
+  return { click, dblclick, mousedown }
 }

@@ -21,14 +21,14 @@ export function distanceBoxColor(waypoint: Waypoint): string {
 }
 
 const TAG_CLASSES: Record<string, RegExp> = {
-  reset: /reset[/s]*>/,
-  cp: /checkpoint[/s]*>/,
-  wps: /wps[/s]*>/,
-  wpm: /wpm[/s]*>/,
-  wpe: /wpe[/s]*>/,
-  wpc: /wpc[/s]*>/,
-  danger2: /danger>[/s]*2[/s]*</,
-  danger3: /danger>[/s]*3[/s]*</,
+  reset: /reset\/?>/,
+  cp: /checkpoint\/?>/,
+  wps: /wps\/?>/,
+  wpm: /wpm\/?>/,
+  wpe: /wpe\/?>/,
+  wpc: /wpc\/?>/,
+  danger2: /danger>2</,
+  danger3: /danger>3</,
 }
 
 /** Classes of a row's element that tell readers of the page what its waypoint is. */

@@ -1,7 +1,8 @@
 import { DEFAULT_ICON_WIDTH, TERRAIN_TULIP_ICON_SCALE } from '../../constants'
 import type { ArrowDistanceElement, IconElement, LayeredElement, Point } from '../../model/elements'
 import type { IconRecord } from '../../model/icons/iconRecord'
-import type { Waypoint, WaypointIcon } from '../../model/types'
+import type { Waypoint } from '../../model/types'
+import { newWaypointIcon } from '../../model/waypointIcon'
 import type { CellContext } from '../cellTexts/cellContext'
 import { convertToText } from '../textConversion/convertToText'
 import type { CellKind } from '../tulip/frame'
@@ -71,7 +72,7 @@ function place(
   context: DropContext,
 ): Dropped {
   const { kind, format } = context
-  if (icon.position === 'wpm') return { waypoint: { ...waypoint, waypointIcon: ownCopy(icon) } }
+  if (icon.position === 'wpm') return { waypoint: { ...waypoint, waypointIcon: newWaypointIcon(icon) } }
   if (icon.canvasHints?.type === 'SignIcon')
     return { waypoint: { ...waypoint, notes: { ...waypoint.notes, sign: { text: 'Text', icon } } } }
 
@@ -137,13 +138,9 @@ function templatePlace({ template }: IconRecord, at: Point): Point {
   return { x: template?.x || at.x, y: template?.y || at.y }
 }
 
-function ownCopy(icon: IconRecord): WaypointIcon {
-  return { ...icon, eId: crypto.randomUUID(), options: { ...icon.options } }
-}
-
 function withWaypointIcon(dropped: Dropped, icon: IconRecord, { findIcon }: DropContext): Dropped {
   const own = icon.set_wpt_icon && findIcon(icon.set_wpt_icon)
-  return own ? { ...dropped, waypoint: { ...dropped.waypoint, waypointIcon: ownCopy(own) } } : dropped
+  return own ? { ...dropped, waypoint: { ...dropped.waypoint, waypointIcon: newWaypointIcon(own) } } : dropped
 }
 
 function flexibleArrow(eId: string, icon: IconRecord, { x, y }: Point): ArrowDistanceElement {
