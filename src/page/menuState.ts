@@ -30,6 +30,9 @@ export class MenuReport {
     store.subscribe(() => {
       this.timer ??= setTimeout(() => this.sendChanges(), FRAME_MS)
     })
+    // A shortcut pressed in the same instant finds the menu as the edit has left it.
+    const sendAtOnce = () => this.timer !== undefined && this.sendChanges()
+    window.addEventListener('keydown', sendAtOnce, true)
   }
 
   /** Sends everything, also what the core has heard before. */

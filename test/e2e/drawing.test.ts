@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { LayeredElement, Point } from '../../src/model/elements'
 import type { CellContainer } from '../../src/components/cell/cell'
+import type { ProgramStore } from '../../src/stores'
 import { expect, test } from './program'
 import { read, routeNorth, showRoute } from './route'
 
@@ -236,4 +237,24 @@ test('a drawing with a part that cannot be shown prints all others, from out of 
   await expect(last.locator('canvas')).toHaveCount(1)
   await page.locator('.waypoint').first().scrollIntoViewIfNeeded()
   await expect(last.locator('canvas')).toHaveCount(0)
+})
+
+test('an edit is taken back also in the very instant after it', async ({ page }) => {
+  await showRoute(page, routeNorth('cross_country', [[0], [1]]))
+  const tulip = new Cell(page, 'tulip')
+  await tulip.show()
+  await tulip.click([20, 20])
+  const roads = await page.evaluate(() => {
+    const press = (init: KeyboardEventInit) =>
+      document.activeElement!.dispatchEvent(
+        new KeyboardEvent('keydown', { bubbles: true, cancelable: true, composed: true, ...init }),
+      )
+    const { store } = window as unknown as { store: ProgramStore }
+    press({ key: '6', code: 'Numpad6' })
+    const drawn = store.state.roadbook.roadbook.waypoints[0]!.tulip.elements.length
+    press({ key: 'z', code: 'KeyZ', ctrlKey: true })
+    return drawn
+  })
+  expect(roads).toBe(2)
+  await expect.poll(() => tulip.elements()).toHaveLength(1)
 })

@@ -283,7 +283,8 @@ export class MenuBar {
     if (!entry && title < 0) return
     event.preventDefault()
     if (!entry) this.open(title, true)
-    else if (entry.enabled && !event.repeat) this.click(entry.key)
+    // Whether it applies, the core decides: right after an edit the bar does not know yet.
+    else if (!event.repeat) this.click(entry.key)
   }
 
   /** The menu whose name begins with the letter pressed with Alt. On a Mac these keys write special letters. */
