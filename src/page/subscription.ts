@@ -10,6 +10,7 @@ const ROUTE_CHANGES = new Set([
   'updateWaypoint',
   'deleteWaypoint',
   'unsetWaypointIcon',
+  'resetTulip',
   'updateRoadbookMetadata',
   'appendWaypoints',
   'toggleRoadbookUnits',

@@ -1,5 +1,6 @@
 import type { EventInfo } from '../../../types/itinerary'
 import type { Route } from '../../../model/types'
+import { invalidateRouteProfiles } from '../../../utils/itinerary/estimates'
 import { createDefaultEventInfo } from '../../../utils/itinerary/eventInfo'
 import { getEventType } from '../../../utils/itinerary/eventType'
 import type { MutationTree } from '../../store'
@@ -44,6 +45,7 @@ export const stageMutations: MutationTree<RoadbookState, StageMutations> = {
       ? { safetyData: { ...waypoint.safetyData, dssCustomSpeed: own }, t_dssCustomSpeed: own }
       : { t_stageSpeed: own }
     changeWaypoint(state, index, fields)
+    invalidateRouteProfiles()
     state.needsSave = true
   },
 
