@@ -1,6 +1,6 @@
 import type { Layout, Theme } from '@/configs/preferences'
 import { settings } from '@/configs/settings'
-import { commit, dispatch, never, send, separator, webPage, type MenuEntry } from './entry'
+import { commit, dispatch, never, send, separator, webPage, type MenuEntry, type Rule } from './entry'
 
 export const iconsMenu: MenuEntry = {
   label: 'Icons',
@@ -68,6 +68,9 @@ export const accountMenu: MenuEntry = {
   ],
 }
 
+/** Without an account to count for, nothing is sent. */
+const countsUses: Rule = () => settings.VL_ANALYTICS_ID !== ''
+
 export const helpMenu = (): MenuEntry => ({
   label: 'Help',
   role: 'help',
@@ -88,8 +91,8 @@ export const helpMenu = (): MenuEntry => ({
       submenu: [
         webPage('Privacy Policy', settings.VL_PRIVACY_POLICY, 'privacy_policy'),
         separator,
-        { label: 'Send Anonymous Error and Usage Data', checked: () => true, enabled: never },
-        { label: 'Include Email Address in Error Reports', checked: () => true, enabled: never },
+        { label: 'Send Anonymous Error and Usage Data', checked: countsUses, enabled: never },
+        { label: 'Include Email Address in Error Reports', checked: countsUses, enabled: never },
         separator,
         {
           label: 'Provide Feedback...',

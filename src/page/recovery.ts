@@ -13,7 +13,10 @@ type Answer = typeof OPEN | typeof DISCARD | undefined
 const withEnding = (path: string, ending: string) => path.replace(/\.json$/, ending)
 
 /** Asks with two buttons; a question that is dismissed has no answer. */
-async function ask(question: { title: string; message: string }, buttons: [Answer, Answer]): Promise<Answer> {
+async function ask(
+  question: { title: string; message: string; detail?: string },
+  buttons: [Answer, Answer],
+): Promise<Answer> {
   const labels = { [OPEN]: t('Open'), [DISCARD]: t('Discard') }
   const { response } = await platform.dialog.showMessageBox({
     ...question,
@@ -25,33 +28,41 @@ async function ask(question: { title: string; message: string }, buttons: [Answe
   return buttons[response]
 }
 
-async function askWhatToDo(): Promise<Answer> {
+async function askWhatToDo(detail: string): Promise<Answer> {
   const first = await ask(
     {
       title: t('Unsaved Roadbook'),
       message: t('An unsaved roadbook was found. Would you like to open it?'),
+      detail,
     },
     [OPEN, DISCARD],
   )
   if (first !== DISCARD) return first
-  return ask({ title: t('Confirm'), message: t('The recovered roadbook will be deleted. Are you Sure?') }, [
-    DISCARD,
-    OPEN,
-  ])
+  return ask(
+    { title: t('Confirm'), message: t('The recovered roadbook will be deleted. Are you Sure?'), detail },
+    [DISCARD, OPEN],
+  )
 }
 
-/** The file that the recovered roadbook belongs to, if it still exists. */
-async function readOwnPath(recovery: string): Promise<string> {
+async function readSidecar(recovery: string): Promise<AutosaveMeta> {
   const { fileSystem } = platform
   const sidecar = withEnding(recovery, '.meta.json')
   try {
-    if (!(await fileSystem.exists(sidecar))) return ''
-    const { filepath } = JSON.parse(await fileSystem.readFile(sidecar, 'utf8')) as Partial<AutosaveMeta>
-    return typeof filepath === 'string' && filepath && (await fileSystem.exists(filepath)) ? filepath : ''
+    if (await fileSystem.exists(sidecar)) {
+      const { filepath, savedAt } = JSON.parse(await fileSystem.readFile(sidecar, 'utf8')) as AutosaveMeta
+      return { filepath: String(filepath ?? ''), savedAt: String(savedAt ?? '') }
+    }
   } catch (error) {
     console.warn('Unable to read the recovery sidecar', error)
-    return ''
   }
+  return { filepath: '', savedAt: '' }
+}
+
+/** Tells one unsaved roadbook from another: its file's name, and when it was last worked on. */
+function describe({ filepath, savedAt }: AutosaveMeta): string {
+  const time = Date.parse(savedAt)
+  const name = filepath && platform.fileSystem.basename(filepath)
+  return [name, time && new Date(time).toLocaleString()].filter(Boolean).join(', ')
 }
 
 async function discard(recovery: string): Promise<void> {
@@ -84,7 +95,8 @@ async function setAside(recovery: string): Promise<void> {
 }
 
 async function open(store: ProgramStore, autoSave: AutoSave, recovery: string): Promise<void> {
-  const ownPath = await readOwnPath(recovery)
+  const { filepath } = await readSidecar(recovery)
+  const ownPath = filepath && (await platform.fileSystem.exists(filepath)) ? filepath : ''
   const before = store.state.roadbook.roadbook
   try {
     await store.dispatch('openFile', recovery)
@@ -114,7 +126,7 @@ export async function offerRecoveries(store: ProgramStore, autoSave: AutoSave): 
     const path = fileSystem.joinPath(folder, name)
     // Another window may have answered in the meantime.
     if (!(await fileSystem.exists(path))) continue
-    const answer = await askWhatToDo()
+    const answer = await askWhatToDo(describe(await readSidecar(path)))
     if (!answer || !(await fileSystem.exists(path))) continue
     await (answer === OPEN ? open(store, autoSave, path) : discard(path))
   }
