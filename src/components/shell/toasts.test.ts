@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { closeToast, toast, toasts } from './toasts'
+
+test('three notices stand at once, the newest on top; the others wait their turn', () => {
+  const shown = () => toasts.map(({ text }) => text)
+  for (const text of ['1', '2', '3', '4']) toast.info(text)
+  expect(shown()).toEqual(['3', '2', '1'])
+  closeToast(toasts[2]!.id)
+  expect(shown()).toEqual(['4', '3', '2'])
+})
+
+test('a notice stays until it can be read, a warning until it is closed', () => {
+  toasts.length = 0
+  toast.success('Saved')
+  toast.error('x'.repeat(200))
+  toast.warning('Careful')
+  expect(toasts.map(({ stays }) => stays)).toEqual([Infinity, 10_000, 2000])
+})
