@@ -1,6 +1,5 @@
 import { spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
-import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { App, AppEvents, CommandLine, FolderName, Preventable } from '../runtime'
 import { systemFolders } from './folders'
@@ -83,7 +82,6 @@ export class BrowserApp extends EventEmitter<AppEvents> implements App {
   }
 
   setPath(name: FolderName, path: string): void {
-    mkdirSync(path, { recursive: true })
     this.folders[name] = path
   }
 

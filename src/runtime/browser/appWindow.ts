@@ -78,7 +78,7 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
         console.error('[window] cannot reopen:', error),
       )
     }
-    this.webContents.emit('render-process-gone', { preventDefault() {} }, { reason: 'killed', exitCode: 1 })
+    this.webContents.lose('killed', 1)
   }
 
   show(): void {

@@ -87,8 +87,8 @@ export class Dialogs implements Dialog {
   }
 
   /**
-   * Shows a dialog until it is answered, again when its page is reloaded meanwhile. Undefined when the
-   * window closed first.
+   * Shows a dialog until it is answered; undefined when it went with the page that had asked. One that
+   * tells of a page's end waits for the next page.
    */
   private async present<T>(
     owner: BrowserWindow | null,
@@ -98,6 +98,7 @@ export class Dialogs implements Dialog {
       this.windows.all.find((window) => window === owner) ?? this.windows.focused ?? this.windows.all[0]
     const standsAlone = !parent || parent.webContents.hangs
     const window = standsAlone ? this.openStandalone() : parent
+    const goesWithPage = window.webContents.isConnected
     try {
       for (;;) {
         await window.webContents.whenConnected()
@@ -106,6 +107,7 @@ export class Dialogs implements Dialog {
           return await show(window.webContents)
         } catch (error) {
           if (!(error instanceof ConnectionClosed)) throw error
+          if (goesWithPage) return undefined
         }
       }
     } finally {

@@ -36,6 +36,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
   const windows = new WindowList()
   const messages = new PageMessages()
   const lock = new InstanceLock()
+  let isEnding = false
   const schemes = new Map<string, (request: Request) => Response | Promise<Response>>()
 
   const server = new LoopbackServer({
@@ -55,8 +56,10 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
       return page !== undefined
     },
     takeLaunch(launch) {
+      if (isEnding) return false
       const { argv, workingFolder } = launch as { argv: string[]; workingFolder: string }
       setImmediate(() => app.emit('second-instance', { preventDefault() {} }, argv, workingFolder))
+      return true
     },
   })
   await server.listen()
@@ -70,7 +73,10 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
       ),
     closeWindows: () => windows.all.forEach((window) => window.close()),
     hasWindows: () => windows.all.length > 0,
-    shutDown: () => browser.quit(),
+    shutDown() {
+      isEnding = true
+      return browser.quit()
+    },
   })
 
   const isHeadless = app.commandLine.hasSwitch('headless') || !hasDisplay()
@@ -90,9 +96,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
         guardRequests(devTools, windows)
       },
       crashed: (targetId, reason, exitCode) =>
-        windows
-          .withTarget(targetId)
-          ?.webContents.emit('render-process-gone', { preventDefault() {} }, { reason, exitCode }),
+        windows.withTarget(targetId)?.webContents.lose(reason, exitCode),
       closed: (targetId) => windows.withTarget(targetId)?.end(),
       exited: () => {
         for (const window of windows.all) window.browserEnded()
@@ -142,6 +146,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
       focused: () => {},
       closed: (box) => windows.removeBox(box),
     })
+    window.webContents.once('render-process-gone', () => window.destroy())
     windows.addBox(window)
     void window.loadURL(ORIGIN + BOX_PATH)
     return window

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
 /** How another launch reaches the running instance. Only the profile's owner can read it. */
@@ -28,40 +28,76 @@ const isRunning = (pid: number): boolean => {
   }
 }
 
-function readHolder(path: string): Holder | undefined {
+function read(path: string): string {
   try {
-    return JSON.parse(readFileSync(path, 'utf8')) as Holder
+    return readFileSync(path, 'utf8')
   } catch {
-    return undefined
+    return ''
   }
 }
+
+const pause = (ms: number) => Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, ms)
 
 /** One instance a profile: a file in the profile says who runs and where it listens. */
 export class InstanceLock {
   private path = ''
+  /** The lock as this instance has written it. */
+  private held = ''
 
   /** False when another instance runs; it has then taken over the launch. */
   acquire(profile: string, own: Omit<Holder, 'pid'>, launch: unknown): boolean {
-    mkdirSync(profile, { recursive: true })
     this.path = join(profile, 'instance.json')
-    const content = JSON.stringify({ pid: process.pid, ...own })
-    for (let attempt = 0; attempt < 3; attempt++) {
-      try {
-        writeFileSync(this.path, content, { flag: 'wx', mode: 0o600 })
-        return true
-      } catch (error) {
-        if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
+    const lock = JSON.stringify({ pid: process.pid, ...own })
+    try {
+      mkdirSync(profile, { recursive: true })
+      for (let attempt = 0; attempt < 20; attempt++) {
+        if (this.create(lock)) return true
+        const found = read(this.path)
+        // It is being written just now, unless it stays like this.
+        if (!found && attempt < 10) pause(20)
+        else if (this.isAlive(found, launch)) return false
+        else this.remove(found)
       }
-      const holder = readHolder(this.path)
-      if (holder && isRunning(holder.pid) && this.handOver(holder, launch)) return false
-      // Left behind by an instance that ended badly.
-      rmSync(this.path, { force: true })
+      throw new Error('it is always taken')
+    } catch (error) {
+      throw new Error(`the profile folder ${profile} cannot be used (${(error as Error).message})`)
     }
-    throw new Error(`The profile ${profile} cannot be locked`)
   }
 
   release(): void {
-    if (readHolder(this.path)?.pid === process.pid) rmSync(this.path, { force: true })
+    if (this.held) this.remove(this.held)
+  }
+
+  private create(lock: string): boolean {
+    try {
+      writeFileSync(this.path, lock, { flag: 'wx', mode: 0o600 })
+      this.held = lock
+      return true
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'EEXIST') return false
+      throw error
+    }
+  }
+
+  /** Takes the lock away if it is still the given one: another launch may have replaced it. */
+  private remove(lock: string): void {
+    const aside = `${this.path}.${process.pid}`
+    try {
+      renameSync(this.path, aside)
+      if (read(aside) === lock) rmSync(aside)
+      else renameSync(aside, this.path)
+    } catch {
+      // Another launch was faster.
+    }
+  }
+
+  private isAlive(lock: string, launch: unknown): boolean {
+    try {
+      const holder = JSON.parse(lock) as Holder
+      return isRunning(holder.pid) && this.handOver(holder, launch)
+    } catch {
+      return false
+    }
   }
 
   /** A number can belong to another program by now, so only an answer proves that the instance lives. */

@@ -1,6 +1,16 @@
 import { startCore } from '@/background'
 import { createHost } from './host'
 
+let hasStarted = false
+
+process.on('uncaughtException', (error) => {
+  // A fault in one feature must not take every editor with its unsaved changes away.
+  if (hasStarted) return console.error('[core] unexpected error:', error)
+  console.error(`Velmora cannot start: ${error.message}`)
+  process.exit(1)
+})
+
 const host = await createHost()
 startCore(host.runtime)
 host.becomeReady()
+hasStarted = true

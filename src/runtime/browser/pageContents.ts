@@ -89,6 +89,17 @@ export class PageContents extends EventEmitter<WebContentsEvents> implements Web
     this.emit('did-finish-load')
   }
 
+  get isConnected(): boolean {
+    return this.connection !== undefined
+  }
+
+  /** The page's process has ended, and with it every request between the two. */
+  lose(reason: string, exitCode: number): void {
+    this.connection?.close()
+    this.connection = undefined
+    this.emit('render-process-gone', { preventDefault() {} }, { reason, exitCode })
+  }
+
   accept(socket: WebSocket): void {
     this.connection?.close()
     const connection = new Connection((frame) => socket.send(frame), {

@@ -18,8 +18,8 @@ export interface ServerHandlers {
   answerSync(pageKey: string, frame: Uint8Array): Promise<Uint8Array>
   /** False when no page has this key. */
   connectPage(pageKey: string, socket: WebSocket): boolean
-  /** Another launch on the same profile. */
-  takeLaunch(launch: unknown): void
+  /** Another launch on the same profile; false when it has to run by itself. */
+  takeLaunch(launch: unknown): boolean
 }
 
 /**
@@ -84,10 +84,9 @@ export class LoopbackServer {
     try {
       if (request.method === 'GET') await this.sendPage(request.url ?? '/', response)
       else if (first === 'sync') response.end(await this.handlers.answerSync(key, await buffer(request)))
-      else if (first === 'launch') {
-        this.handlers.takeLaunch(JSON.parse((await buffer(request)).toString()))
+      else if (first === 'launch' && this.handlers.takeLaunch(JSON.parse((await buffer(request)).toString())))
         response.end()
-      } else request.socket.destroy()
+      else request.socket.destroy()
     } catch (error) {
       console.error('[server] request failed:', error)
       request.socket.destroy()
