@@ -157,16 +157,28 @@ interface Anchor {
   index: number
 }
 
-function unwrapAnchors({ order }: RouteProfile, anchors: DueTimeAnchors, start: number): Anchor[] {
+interface Unwrapped {
+  anchors: DueTimeAnchors
+  start: number
+  unwrapped: Anchor[]
+}
+
+/** As last asked for: every row of the roadbook asks for the same. */
+const lastUnwrapped = new WeakMap<RouteProfile, Unwrapped>()
+
+function unwrapAnchors(profile: RouteProfile, anchors: DueTimeAnchors, start: number): readonly Anchor[] {
+  const last = lastUnwrapped.get(profile)
+  if (last?.anchors === anchors && last.start === start) return last.unwrapped
   const unwrapped: Anchor[] = []
   let previous = start
-  order.forEach((uuid, index) => {
+  profile.order.forEach((uuid, index) => {
     let minutes = anchors.get(uuid)
     if (minutes === undefined) return
     if (minutes < previous) minutes += Math.ceil((previous - minutes) / MINUTES_PER_DAY) * MINUTES_PER_DAY
     unwrapped.push({ uuid, minutes, index })
     previous = minutes
   })
+  lastUnwrapped.set(profile, { anchors, start, unwrapped })
   return unwrapped
 }
 

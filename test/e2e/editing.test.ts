@@ -1,0 +1,36 @@
+import type { ProgramStore } from '../../src/stores'
+import { makeRoute } from '../fixtures/makeRoute'
+import { expect, test } from './program'
+import { read, showRoute } from './route'
+
+/** Rounded, since a change of format keeps hundredths both ways. */
+const drawings = ({ roadbook }: ProgramStore['state']) =>
+  JSON.stringify(
+    roadbook.roadbook.waypoints.map(({ tulip, notes }) => [tulip, notes]),
+    (_, value: unknown) => (typeof value === 'number' ? Math.round(value) : value),
+  )
+
+test('a roadbook changes its format and comes back as it was', async ({ program, page }) => {
+  await showRoute(page, makeRoute({ points: 300, waypoints: 20, format: 'road_rally' }))
+  const before = await read(page, drawings)
+  for (const format of ['FIA Dakar', 'Road / Stage Rally']) {
+    await program.clickMenu('Roadbook', 'Change Roadbook Format', format)
+    await page.getByRole('button', { name: `Change to ${format}` }).click()
+    await expect(page.getByText(`Roadbook format changed to ${format}. Save to keep it.`)).toBeVisible()
+  }
+  expect(await read(page, (state) => state.roadbook.roadbook.current_style)).toBe('road_rally')
+  expect(await read(page, drawings)).toBe(before)
+})
+
+test('a track is reversed after a question, and undo brings its drawings back', async ({ program, page }) => {
+  await showRoute(page, makeRoute({ points: 300, waypoints: 20 }))
+  const first = () => read(page, (state) => state.roadbook.roadbook.waypoints[0]!.t_uuid)
+  const before = await first()
+  await program.clickMenu('File', 'Reverse Track...')
+  await page.getByRole('button', { name: 'Reverse & clear' }).click()
+  await expect(page.getByText('Track Reversed Successfully')).toBeVisible()
+  expect(await first()).not.toBe(before)
+  await program.clickMenu('Edit', 'Undo')
+  expect(await first()).toBe(before)
+  expect(await read(page, (state) => state.roadbook.roadbook.waypoints[0]!.waypointIcon?.type)).toBe('dss')
+})
