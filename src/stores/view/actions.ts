@@ -69,7 +69,7 @@ export const viewActions: ActionTree<ProgramStore, Omit<ViewActions, 'overlayFil
       toast.error(t('Could Not Import the Icon Library'))
     }
   },
-  async exportIcons() {
+  async exportIcons(store) {
     await platform.window.focus()
     const path = await platform.dialog.showSaveDialog({
       defaultPath: platform.fileSystem.joinPath(platform.app.getPathSync('downloads'), 'myIcons.json'),
@@ -78,7 +78,7 @@ export const viewActions: ActionTree<ProgramStore, Omit<ViewActions, 'overlayFil
     })
     if (!path) return
     try {
-      await exportMyIconTab(path)
+      await underLoader(store, t('Exporting...'), () => exportMyIconTab(path))
       toast.success(t('Icon Library Exported Successfully'))
     } catch (error) {
       console.error('Icons not exported', error)

@@ -44,6 +44,18 @@ describe('arranging the notes', () => {
       expect(value).toBeCloseTo(expected!, 1)
   })
 
+  it('keeps the proportions of icons that have a height', () => {
+    const own = [
+      { w: 50, h: 50 },
+      { w: 80, h: 40 },
+    ]
+    arrange(own, [], 'cross_country')
+    expect(own).toMatchObject([
+      { w: 70, h: 70 },
+      { w: 70, h: 35 },
+    ])
+  })
+
   it('hangs a long note under its icons at the size that fits', () => {
     const placed = icons(2)
     const note: PlacedText = { text: 'Turn with the fence across stones toward the three palm trees' }

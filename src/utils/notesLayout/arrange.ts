@@ -4,7 +4,7 @@ import type { Format } from '../../model/types'
 import { CELL_HEIGHT, footReserve } from '../tulip/frame'
 import { estimateWrappedLines, LINE_BOX_RATIO, pickNoteTextFontSize, SMALL_NOTE_TEXT } from './noteTextSize'
 
-export type PlacedIcon = Partial<Pick<IconElement, 'name' | 'x' | 'y' | 'w' | 'scaleX' | 'scaleY'>>
+export type PlacedIcon = Partial<Pick<IconElement, 'name' | 'x' | 'y' | 'w' | 'h' | 'scaleX' | 'scaleY'>>
 export type PlacedText = Partial<
   Pick<
     TextElement,
@@ -142,6 +142,8 @@ function arrangeColumn(icons: PlacedIcon[], texts: PlacedText[], format: Format,
 function place(icon: PlacedIcon, at: PlacedIcon): void {
   delete icon.scaleX
   delete icon.scaleY
+  // The user's own icons have a height too, which would squash them at another width.
+  if (icon.h && icon.w && at.w) icon.h *= at.w / icon.w
   Object.assign(icon, at)
 }
 
