@@ -1,5 +1,5 @@
 import { isWebAddress } from '../utils/pictures/gate'
-import { migrateMapSourceId } from '../utils/shell/mapSources'
+import { migrateMapSourceId } from './mapSourceIds'
 import { defaultPreferences, PREFERENCE_KEYS, type ViewConfig } from './preferences'
 
 type Check = (value: unknown) => unknown

@@ -17,7 +17,7 @@ import {
   type ViewConfig,
 } from '@/configs/preferences'
 import { soundPreferences } from '@/configs/soundPreferences'
-import { parseLeadingJsonObject } from '@/utils/shell/leadingJsonObject'
+import { parseLeadingJsonObject } from '@/utils/files/leadingJsonObject'
 
 interface Config {
   mapPosition: object

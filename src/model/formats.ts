@@ -1,4 +1,4 @@
-import { tulipWidthFor } from '../formatGeometry'
+import { tulipWidthFor } from '@/formatGeometry'
 import type { Format } from './types'
 
 export const FORMATS: readonly Format[] = ['cross_country', 'road_rally', 'cross_country_dakar']

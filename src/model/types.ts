@@ -1,4 +1,4 @@
-import type { EventInfo } from '../types/itinerary'
+import type { EventInfo } from '@/types/itinerary'
 import type { EtMarker, NotesDrawing, TulipDrawing, WaypointDrawing } from './elements'
 import type { IconRecord } from './icons/iconRecord'
 import type { GeoSafetyItem, WaypointSafetyData } from './safety/types'

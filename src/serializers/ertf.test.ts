@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { getEmptyRoute } from '../model/emptyRoute'
-import { getEmptyWaypoint } from '../model/emptyWaypoint'
-import type { Waypoint, WaypointIcon } from '../model/types'
+import { getEmptyRoute } from '@/model/emptyRoute'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { Waypoint, WaypointIcon } from '@/model/types'
 import { serialize, toErtf } from './ertf'
 
 function control(gpx_tags: string, fields: Partial<Waypoint> = {}): Waypoint {

@@ -1,6 +1,6 @@
-import { isControlPoint } from '../model/controlPoint'
-import type { WaypointDrawing } from '../model/elements'
-import type { Route, Waypoint } from '../model/types'
+import { isControlPoint } from '@/model/controlPoint'
+import type { WaypointDrawing } from '@/model/elements'
+import type { Route, Waypoint } from '@/model/types'
 
 export type ErtfDevice = 'legacy' | 'unik4'
 

@@ -1,5 +1,5 @@
-import type { Route } from '../model/types'
-import type { OverlayMarker, OverlayPosition } from '../types/map'
+import type { Route } from '@/model/types'
+import type { OverlayMarker, OverlayPosition } from '@/types/map'
 import { readKmlPosition } from './kml/deserialize'
 import { readLatitude, readLongitude } from './trackImport/buildRoute'
 import { normalizeTagName, readXml } from './xml/readXml'

@@ -1,7 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import { openMenu } from '@/components/shell/menu'
 import { t } from '@/configs/i18nPage'
-import { sanitizePastedText, spliceWithMaxLength } from '@/utils/shell/pastedText'
+import { sanitizePastedText, spliceWithMaxLength } from './pastedText'
 
 type TextField = HTMLInputElement | HTMLTextAreaElement
 

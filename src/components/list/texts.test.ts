@@ -3,10 +3,8 @@ import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { HundredthsStyle, RouteSettings, Units, Waypoint } from '@/model/types'
 import { controlDetails, neutralisationTime } from './controlTexts'
-import { dragCropBox } from './cropBox'
 import { alternateText, partialText, totalTexts } from './distanceTexts'
 import { distanceColumns, elevationText, stageCountdown } from './roadRallyTexts'
-import { distanceBoxColor } from './rowLook'
 
 const waypoint = (fields: Partial<Waypoint>): Waypoint => ({ ...getEmptyWaypoint(), ...fields })
 const settings = (hundredthsStyle: HundredthsStyle, units: Units = 'metric'): RouteSettings => ({
@@ -76,22 +74,4 @@ test.each([
 ])('a control with %o says "%s", as a neutralisation "%s"', (options, details, time) => {
   expect(controlDetails(options)).toBe(details)
   expect(neutralisationTime(options)).toBe(time)
-})
-
-test.each([
-  [{ t_close: true, t_wpm: true }, '#8ffe89'],
-  [{ t_close: true, t_wps: true }, '#febaa1'],
-  [{ t_wpm: true, t_wpc: true }, '#9de9ec'],
-  [{}, 'none'],
-])('the distance box of %o is %s', (fields, color) => {
-  expect(distanceBoxColor(waypoint(fields))).toBe(color)
-})
-
-test('a crop stays inside its picture and large enough to grab', () => {
-  const box = { left: 0.1, top: 0.2, right: 0.5, bottom: 0.6 }
-  const all = { left: true, top: true, right: true, bottom: true }
-  const moved = dragCropBox(box, all, { x: 0.9, y: -0.9 })
-  expect(moved.left).toBeCloseTo(0.6)
-  expect(moved).toMatchObject({ top: 0, right: 1 })
-  expect(dragCropBox(box, { left: true }, { x: 0.9, y: 0.9 })).toEqual({ ...box, left: 0.45 })
 })

@@ -1,4 +1,4 @@
-import manifest from '../../icon_manifest.json'
+import manifest from '@/icon_manifest.json'
 import { indexIcons } from './iconIndex'
 import type { IconManifest, IconTabGroup } from './iconRecord'
 

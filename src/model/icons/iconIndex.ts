@@ -1,5 +1,5 @@
 import missingIcon from '../../../resources/pictures/missing-icon.png?inline'
-import type { IconCatalogue } from '../iconCatalogue'
+import type { IconCatalogue } from '@/model/iconCatalogue'
 import type { IconRecord } from './iconRecord'
 
 /** Stands in for an icon that cannot be found. */

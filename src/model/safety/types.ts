@@ -1,4 +1,4 @@
-import type { LatLng } from '../types'
+import type { LatLng } from '@/model/types'
 
 export type SafetyCategory = 'safety' | 'media'
 

@@ -1,9 +1,9 @@
-import { arrange } from '../../utils/notesLayout/arrange'
-import { convertToText } from '../../utils/textConversion/convertToText'
-import type { LineElement, Point } from '../elements'
-import type { IconCatalogue } from '../iconCatalogue'
-import type { IconRecord } from '../icons/iconRecord'
-import type { Format, WaypointIcon } from '../types'
+import { arrange } from '@/utils/notesLayout/arrange'
+import { convertToText } from '@/utils/textConversion/convertToText'
+import type { LineElement, Point } from '@/model/elements'
+import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { IconRecord } from '@/model/icons/iconRecord'
+import type { Format, WaypointIcon } from '@/model/types'
 import type { OldIcon, OldLine, OldNotes, OldRoad, Tulip2, Waypoint1 } from './older'
 
 /** Version 1 measured a tulip's roads from further up. */

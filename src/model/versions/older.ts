@@ -1,5 +1,5 @@
-import type { IconElement, LineElement, NotesSign, Point, TextElement } from '../elements'
-import type { Route, RouteSettings, Waypoint, WaypointIcon } from '../types'
+import type { IconElement, LineElement, NotesSign, Point, TextElement } from '@/model/elements'
+import type { Route, RouteSettings, Waypoint, WaypointIcon } from '@/model/types'
 
 /** Roads of versions 1 and 2: a start, two handles and an end (`x3`, `y3`). */
 export interface OldRoad {

@@ -1,5 +1,5 @@
-import type { IconCatalogue } from '../iconCatalogue'
-import type { Format, SectionHeader } from '../types'
+import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { Format, SectionHeader } from '@/model/types'
 import type { OldPlace, Route1, Route2 } from './older'
 import { waypointToVersion2 } from './waypointToVersion2'
 

@@ -1,4 +1,4 @@
-import { TrackColor } from '../types'
+import { TrackColor } from '@/model/types'
 import type { Route2, Route3, Tulip2, Tulip3 } from './older'
 import { upconvertRoad } from './upconvertRoad'
 

@@ -1,5 +1,5 @@
-import type { LayeredElement, NotesDrawing, TulipDrawing } from '../elements'
-import type { Route } from '../types'
+import type { LayeredElement, NotesDrawing, TulipDrawing } from '@/model/elements'
+import type { Route } from '@/model/types'
 import type { OldNotes, Route3, Tulip3 } from './older'
 
 type Kind = LayeredElement['type']

@@ -1,5 +1,5 @@
-import type { IconCatalogue } from '../iconCatalogue'
-import type { Route } from '../types'
+import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { Route } from '@/model/types'
 import { forgetUnsetFlags } from './forgetUnsetFlags'
 import type { OlderRoute } from './older'
 import { toVersion2 } from './toVersion2'

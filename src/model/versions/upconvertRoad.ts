@@ -1,4 +1,4 @@
-import type { Point } from '../elements'
+import type { Point } from '@/model/elements'
 import type { OldRoad, Road3 } from './older'
 
 function pointAt(x?: number, y?: number): Point | undefined {

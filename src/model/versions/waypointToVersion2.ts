@@ -1,7 +1,7 @@
-import { newWaypointUuid } from '../emptyWaypoint'
-import type { NotesSign } from '../elements'
-import type { IconCatalogue } from '../iconCatalogue'
-import type { Format, GravelLine } from '../types'
+import { newWaypointUuid } from '@/model/emptyWaypoint'
+import type { NotesSign } from '@/model/elements'
+import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { Format, GravelLine } from '@/model/types'
 import type { Waypoint1, Waypoint2 } from './older'
 import { OldDrawings } from './oldDrawings'
 

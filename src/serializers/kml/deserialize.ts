@@ -1,10 +1,15 @@
 import type { ImportPrefs } from '@/types/importPrefs'
 import { positionKey, ramerDouglasPeucker } from '@/utils/track/ramerDouglasPeucker'
 import { TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
-import { buildRoute, type ImportedTrack, readLatitude, readLongitude } from '../trackImport/buildRoute'
-import { type ImportPoint, parseUtcTimestamp } from '../trackImport/importPoint'
-import { type FilePoint, mergeWaypoints } from '../trackImport/merge'
-import { normalizeTagName, readXml } from '../xml/readXml'
+import {
+  buildRoute,
+  type ImportedTrack,
+  readLatitude,
+  readLongitude,
+} from '@/serializers/trackImport/buildRoute'
+import { type ImportPoint, parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
+import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
+import { normalizeTagName, readXml } from '@/serializers/xml/readXml'
 import { joinLines } from './joinLines'
 
 /** "lon,lat" or "lon,lat,altitude". */

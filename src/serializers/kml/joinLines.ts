@@ -1,4 +1,4 @@
-import type { ImportPoint } from '../trackImport/importPoint'
+import type { ImportPoint } from '@/serializers/trackImport/importPoint'
 
 type Line = readonly ImportPoint[]
 

@@ -1,6 +1,6 @@
 import type { Route, Waypoint } from '@/model/types'
-import { composeWaypointName, resolveWaypointPrefix, waypointNumber } from '../waypointNaming'
-import { escapeXmlText } from '../xml/writeXml'
+import { composeWaypointName, resolveWaypointPrefix, waypointNumber } from '@/serializers/waypointNaming'
+import { escapeXmlText } from '@/serializers/xml/writeXml'
 
 const coordinates = ({ lon, lat, ele }: Waypoint) => `${lon},${lat},${ele || 0}`
 

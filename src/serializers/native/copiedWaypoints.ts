@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 import { placeWaypoints } from './placeWaypoints'
 import { waypointsForm } from './routeForm'
 

@@ -1,5 +1,5 @@
-import { newWaypointUuid } from '../../model/emptyWaypoint'
-import type { Route } from '../../model/types'
+import { newWaypointUuid } from '@/model/emptyWaypoint'
+import type { Route } from '@/model/types'
 
 /**
  * Gives every waypoint an identity of its own and says how many needed one: older roadbooks counted them

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { catalogue } from '../../model/icons/catalogue'
+import { catalogue } from '@/model/icons/catalogue'
 import { deserialize } from './deserialize'
 import { serialize } from './serialize'
 

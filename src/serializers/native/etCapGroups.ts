@@ -1,9 +1,9 @@
-import { notesWidthFor } from '../../formatGeometry'
-import type { IconElement, LayeredElement } from '../../model/elements'
-import type { IconCatalogue } from '../../model/iconCatalogue'
-import type { Format, Waypoint } from '../../model/types'
-import { buildEtCapElements } from '../../utils/etMarkers/etElements'
-import { isEtCapType } from '../../utils/etMarkers/etMarkers'
+import { notesWidthFor } from '@/formatGeometry'
+import type { IconElement, LayeredElement } from '@/model/elements'
+import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { Format, Waypoint } from '@/model/types'
+import { buildEtCapElements } from '@/utils/etMarkers/etElements'
+import { isEtCapType } from '@/utils/etMarkers/etMarkers'
 
 const SUFFIXES: Partial<Record<string, string>> = { capA: 'A', capC: 'C' }
 

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { describe, expect, it, vi } from 'vitest'
-import type { LayeredElement } from '../../model/elements'
-import { catalogue } from '../../model/icons/catalogue'
-import type { Waypoint1 } from '../../model/versions/older'
+import type { LayeredElement } from '@/model/elements'
+import { catalogue } from '@/model/icons/catalogue'
+import type { Waypoint1 } from '@/model/versions/older'
 import { deserialize } from './deserialize'
 import { serialize } from './serialize'
 

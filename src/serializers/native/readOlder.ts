@@ -1,8 +1,8 @@
-import { CURRENT_VERSION } from '../../model/emptyRoute'
-import type { IconCatalogue } from '../../model/iconCatalogue'
-import type { Route } from '../../model/types'
-import type { Route1, Route2, Route3 } from '../../model/versions/older'
-import { upconvert } from '../../model/versions/upconvert'
+import { CURRENT_VERSION } from '@/model/emptyRoute'
+import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { Route } from '@/model/types'
+import type { Route1, Route2, Route3 } from '@/model/versions/older'
+import { upconvert } from '@/model/versions/upconvert'
 import type { Fields, Reading } from './forms'
 import { route1Form, route2Or3Form } from './olderForms'
 

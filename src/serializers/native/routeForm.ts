@@ -1,5 +1,5 @@
-import type { TulipDrawing } from '../../model/elements'
-import { getEmptyWaypoint } from '../../model/emptyWaypoint'
+import type { TulipDrawing } from '@/model/elements'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import { drawing, etMarkers, icon, notes, oldEtSlot } from './elementForms'
 import {
   dictionary,

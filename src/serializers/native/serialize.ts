@@ -1,5 +1,5 @@
-import { settings } from '../../configs/settings'
-import type { Route } from '../../model/types'
+import { settings } from '@/configs/settings'
+import type { Route } from '@/model/types'
 import { lineAt, memberOpening, memberText, storedText } from './storedText'
 import { waypointsText } from './waypointTexts'
 

@@ -1,4 +1,4 @@
-import type { RoadSegment, TrackElement, TulipDrawing } from '../../model/elements'
+import type { RoadSegment, TrackElement, TulipDrawing } from '@/model/elements'
 import { isStored } from './storedText'
 
 function hasOnly(record: object, members: readonly string[]): boolean {

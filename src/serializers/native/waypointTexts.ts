@@ -1,6 +1,6 @@
-import type { TulipDrawing } from '../../model/elements'
-import { getEmptyWaypoint } from '../../model/emptyWaypoint'
-import type { Waypoint } from '../../model/types'
+import type { TulipDrawing } from '@/model/elements'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { Waypoint } from '@/model/types'
 import { lineAt, memberOpening, memberText, storedText } from './storedText'
 import { untouchedTrack } from './untouchedTulip'
 

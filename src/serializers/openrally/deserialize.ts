@@ -1,10 +1,15 @@
 import type { ImportPrefs } from '@/types/importPrefs'
 import { positionKey, ramerDouglasPeucker } from '@/utils/track/ramerDouglasPeucker'
 import { TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
-import { buildRoute, type ImportedTrack, readLatitude, readLongitude } from '../trackImport/buildRoute'
-import { parseUtcTimestamp } from '../trackImport/importPoint'
-import { type FilePoint, mergeWaypoints } from '../trackImport/merge'
-import { normalizeTagName, readXml } from '../xml/readXml'
+import {
+  buildRoute,
+  type ImportedTrack,
+  readLatitude,
+  readLongitude,
+} from '@/serializers/trackImport/buildRoute'
+import { parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
+import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
+import { normalizeTagName, readXml } from '@/serializers/xml/readXml'
 
 /** Some devices write the recording in pieces first and then the whole of it under this name. */
 const WHOLE_TRACK = 'Complete Track'

@@ -1,6 +1,6 @@
 import type { IconElement, LayeredElement } from '@/model/elements'
 import type { Waypoint, WaypointIcon } from '@/model/types'
-import type { XmlAttributes, XmlElement } from '../xml/writeXml'
+import type { XmlAttributes, XmlElement } from '@/serializers/xml/writeXml'
 
 type TaggedIcon = IconElement | WaypointIcon
 

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { backupName } from './backupName'
 import { decodeText } from './decodeText'
+import { suggestFileName } from './fileNames'
+import { parseLeadingJsonObject } from './leadingJsonObject'
 import { classifyOpenFailure } from './openFailure'
 
 it.each([
@@ -40,3 +42,20 @@ it.each([
   ['UTF-8 that is declared as UTF-16', bytes('<?xml version="1.0" encoding="UTF-16"?>é')],
   ['an unknown encoding', bytes('<?xml version="1.0" encoding="x-none"?>é')],
 ])('reads %s', (_, file) => expect(decodeText(file).replace(/^<.*>/, '')).toBe('é'))
+
+it.each([
+  ['/a/stage.day1.vl2', 'x', 'pdf', 'stage.pdf'],
+  ['C:\\rally\\leg 2.vl2', '', 'gpx', 'leg 2.gpx'],
+  ['', 'Stage 3 (loop)', 'pdf', 'Stage_3__loop_.pdf'],
+  ['', '', 'vl2', 'Untitled.vl2'],
+])('%j named %j as %s is suggested as %s', (path, name, extension, expected) =>
+  expect(suggestFileName(path, name, extension)).toBe(expected),
+)
+
+it.each([
+  ['{"a":{"b":1}}{"a":{"b', { a: { b: 1 } }],
+  ['x {"a":"}\\"{"} rest', { a: '}"{' }],
+  ['{a:1}{"b":2}', null],
+  ['{"a":1', null],
+  ['none', null],
+])('the leading object of %s', (text, value) => expect(parseLeadingJsonObject(text)).toEqual(value))

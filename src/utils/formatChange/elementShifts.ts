@@ -1,5 +1,5 @@
-import type { LayeredElement, RoadSegment } from '../../model/elements'
-import { round2 } from '../round2'
+import type { LayeredElement, RoadSegment } from '@/model/elements'
+import { round2 } from '@/utils/round2'
 
 export interface CanvasChangeCount {
   moved: number

@@ -1,5 +1,5 @@
-import type { TextElement } from '../../model/elements'
-import type { IconRecord } from '../../model/icons/iconRecord'
+import type { TextElement } from '@/model/elements'
+import type { IconRecord } from '@/model/icons/iconRecord'
 
 /** Where a converted text goes, and whatever else its maker knows of it. */
 export type TextPlace = Omit<Partial<TextElement>, 'type' | 'text' | 'src'> & Pick<TextElement, 'eId'>

@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 import { followStretch, type ChangedStretch } from './changedStretch'
 import { greatCircleDistance, initialBearing, ROADBOOK_EARTH_RADIUS_KM } from './greatCircle'
 

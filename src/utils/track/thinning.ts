@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 import { ramerDouglasPeuckerWaypoints } from './ramerDouglasPeucker'
 
 /** Degrees, about 2.8 m: what a thinned track may leave its recording by. */

@@ -1,4 +1,4 @@
-import type { LatLng, Units, Waypoint } from '../../model/types'
+import type { LatLng, Units, Waypoint } from '@/model/types'
 import { metresPerUnit } from './formatDistances'
 import { getTrackCoordinates } from './trackCoordinates'
 

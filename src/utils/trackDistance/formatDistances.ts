@@ -1,5 +1,5 @@
-import { KM_PER_MILE } from '../../constants'
-import type { Units } from '../../model/types'
+import { KM_PER_MILE } from '@/constants'
+import type { Units } from '@/model/types'
 import type { Side } from './perpendicularOffset'
 import { MIN_OFFSET_DISPLAY_THRESHOLD_METERS, type TrackDistanceResult } from './trackDistances'
 

@@ -1,5 +1,5 @@
-import type { LatLng } from '../../model/types'
-import { greatCircleDistance } from '../track/greatCircle'
+import type { LatLng } from '@/model/types'
+import { greatCircleDistance } from '@/utils/track/greatCircle'
 
 /** Measurements on the map rest on a rounder earth than the roadbook's printed distances. */
 export const EARTH_RADIUS_METERS = 6371e3

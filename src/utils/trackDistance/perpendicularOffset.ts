@@ -1,4 +1,4 @@
-import type { LatLng } from '../../model/types'
+import type { LatLng } from '@/model/types'
 import { haversineDistance } from './haversineDistance'
 import type { TrackCoordinates } from './trackCoordinates'
 

@@ -1,5 +1,5 @@
-import type { Waypoint } from '../../model/types'
-import { greatCircleDistance } from '../track/greatCircle'
+import type { Waypoint } from '@/model/types'
+import { greatCircleDistance } from '@/utils/track/greatCircle'
 import { EARTH_RADIUS_METERS } from './haversineDistance'
 
 /** The points of a track that have a position, ready to be searched at every move of the pointer. */

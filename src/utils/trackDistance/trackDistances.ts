@@ -1,4 +1,4 @@
-import type { LatLng, Waypoint } from '../../model/types'
+import type { LatLng, Waypoint } from '@/model/types'
 import { perpendicularOffset, type Side } from './perpendicularOffset'
 import { getTrackCoordinates, type TrackCoordinates } from './trackCoordinates'
 

@@ -1,6 +1,6 @@
 import { platform, type FileFilter } from '@/api/platformAPI'
 import type { ProgramStore } from '@/stores'
-import { suggestFileName } from '@/utils/shell/fileNames'
+import { suggestFileName } from '@/utils/files/fileNames'
 
 /** The folder that a kind of file work remembers. */
 type RememberedFolder = 'lastOpenDir' | 'lastImportDir' | 'lastExportDir'
@@ -33,7 +33,7 @@ export async function askWhereToWrite(
   remembered: RememberedFolder = 'lastOpenDir',
 ): Promise<string | undefined> {
   const { filepath, roadbook } = store.state.roadbook
-  const name = suggestFileName(filepath, roadbook.name, `.${filter.extensions[0]}`)
+  const name = suggestFileName(filepath, roadbook.name, filter.extensions[0]!)
   await platform.window.focus()
   const path = await platform.dialog.showSaveDialog({
     defaultPath: platform.fileSystem.joinPath(startFolder(store, remembered), name),

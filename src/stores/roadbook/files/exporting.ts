@@ -6,7 +6,7 @@ import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { reportExport, visibleWaypointCount, type ExportFormat } from '@/utils/analytics'
 import { reasonOf } from '@/utils/files/openFailure'
-import { underLoader } from '../actions/heavyWork'
+import { underLoader } from '@/stores/roadbook/actions/heavyWork'
 import { askWhereToWrite } from './dialogs'
 
 export interface Export {

@@ -5,7 +5,7 @@ import { serialize as serializeErtf, type ErtfDevice } from '@/serializers/ertf'
 import { serialize as serializeKml } from '@/serializers/kml/serialize'
 import { serialize as serializeGpx } from '@/serializers/openrally/serialize'
 import type { ProgramStore } from '@/stores'
-import type { ExportRequest, GpxExportRequest } from '../types'
+import type { ExportRequest, GpxExportRequest } from '@/stores/roadbook/types'
 import { exportFile } from './exporting'
 
 /** The roadbook for a rally computer or tracker, or for everything that reads GPX. */

@@ -1,7 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
-import type { OpenRequest } from '../types'
+import type { OpenRequest } from '@/stores/roadbook/types'
 import { askForFile } from './dialogs'
 import { isTrack, READABLE_TYPES } from './readRoadbook'
 

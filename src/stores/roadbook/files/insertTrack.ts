@@ -2,7 +2,7 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
-import { underLoader } from '../actions/heavyWork'
+import { underLoader } from '@/stores/roadbook/actions/heavyWork'
 import { askForFile } from './dialogs'
 import { READABLE_TYPES, readRoadbook } from './readRoadbook'
 

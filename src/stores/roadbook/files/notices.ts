@@ -5,7 +5,7 @@ import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { collectProtectedTrackPointIds } from '@/utils/etMarkers/protectedTrackPoints'
 import { countAfterThinning, thinningIsWorthOffering, TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
-import { requestTrackPointCleanupOnOpen } from '../actions/questions'
+import { requestTrackPointCleanupOnOpen } from '@/stores/roadbook/actions/questions'
 
 const DAY_MS = 86_400_000
 /** A published safety plan is taken off the web after this time; its author is told a month before. */

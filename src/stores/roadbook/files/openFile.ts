@@ -11,8 +11,8 @@ import {
   visibleWaypointCount,
 } from '@/utils/analytics'
 import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
-import { underLoader } from '../actions/heavyWork'
-import type { OpenRequest } from '../types'
+import { underLoader } from '@/stores/roadbook/actions/heavyWork'
+import type { OpenRequest } from '@/stores/roadbook/types'
 import { copyAside, rememberVersion, versionOf } from './fileVersions'
 import { chooseRoadbook } from './importFileDialog'
 import { offerThinning, tellPlanRemoval } from './notices'

@@ -6,8 +6,8 @@ import type { ProgramStore } from '@/stores'
 import { reportFeature } from '@/utils/analytics'
 import { collectProtectedTrackPointIds } from '@/utils/etMarkers/protectedTrackPoints'
 import { countAfterThinning, thinTrackPoints, TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
-import { underLoader } from '../actions/heavyWork'
-import { requestRemoveTrackPointsConfirm, waitForMapIdle } from '../actions/questions'
+import { underLoader } from '@/stores/roadbook/actions/heavyWork'
+import { requestRemoveTrackPointsConfirm, waitForMapIdle } from '@/stores/roadbook/actions/questions'
 
 const hiddenPoints = (waypoints: readonly Waypoint[]) => waypoints.filter(({ show }) => !show).length
 

@@ -1,6 +1,6 @@
-import { pictureSource } from '../gate'
-import { cleanDataUrl, needsPlainPng } from '../pdfSafeImage'
-import { sanitizeSvg } from '../sanitizeSvg'
+import { pictureSource } from '@/utils/pictures/gate'
+import { cleanDataUrl, needsPlainPng } from '@/utils/pictures/pdfSafeImage'
+import { sanitizeSvg } from '@/utils/pictures/sanitizeSvg'
 import { loadImage } from './plainPng'
 import { draw } from './scaleImage'
 

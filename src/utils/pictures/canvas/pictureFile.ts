@@ -1,4 +1,4 @@
-import { sniffDataUrl } from '../pdfSafeImage'
+import { sniffDataUrl } from '@/utils/pictures/pdfSafeImage'
 
 const TYPES = {
   png: 'image/png',

@@ -1,5 +1,5 @@
-import type { CoordFormat } from '../../model/types'
-import { latToString, lonToString } from './coordinates'
+import type { CoordFormat } from '@/model/types'
+import { latToString, lonToString } from './coordinateTexts'
 
 const NUMBER = String.raw`\d+(?:\.\d+)?`
 /** Degrees, minutes, seconds, each with or without its mark, and a letter. */
@@ -34,8 +34,7 @@ function parseComponent(text: string): Component | null {
 }
 
 /** Reads a position as users type it: decimal, with minutes or with seconds; null for anything else. */
-export function parseCoordinateSearch(query: unknown): { lat: number; lon: number } | null {
-  if (typeof query !== 'string') return null
+export function parseCoordinateSearch(query: string): { lat: number; lon: number } | null {
   const parts = splitQuery(query.trim())
   const components = parts.map(parseComponent)
   const [first, second] = components
@@ -51,11 +50,11 @@ export function parseCoordinateSearch(query: unknown): { lat: number; lon: numbe
 }
 
 export function formatCoordinateResultLabel(lat: number, lon: number, format?: CoordFormat): string {
-  return `Go to ${latToString(lat, format, false)}, ${lonToString(lon, format, false)}`
+  return `Go to ${latToString(lat, format)}, ${lonToString(lon, format)}`
 }
 
 /** What the map's search offers for a typed position: one place, or none. */
-export function buildCoordinateGeocoderFeatures(query: unknown, format?: CoordFormat) {
+export function buildCoordinateGeocoderFeatures(query: string, format?: CoordFormat) {
   const position = parseCoordinateSearch(query)
   if (!position) return []
   const { lat, lon } = position

@@ -1,10 +1,8 @@
 const CONTROL_CHARS = /[\x00-\x08\x0B\x0C\x0E-\x1F\x7F-\x9F]/g
 
 /** Text from the clipboard as a field may hold it. */
-export function sanitizePastedText(raw: unknown, multiLine = false): string {
-  if (typeof raw !== 'string') return ''
-  const text = multiLine ? raw : raw.replace(/[\r\n\t]/g, ' ')
-  return text.replace(CONTROL_CHARS, '')
+export function sanitizePastedText(text: string, multiLine = false): string {
+  return (multiLine ? text : text.replace(/[\r\n\t]/g, ' ')).replace(CONTROL_CHARS, '')
 }
 
 /** Replaces a part of a field's text; only the inserted text is cut to the field's length. */

@@ -1,4 +1,4 @@
-import { DEFAULT_MAP_SOURCE_ID } from '../../configs/preferences'
+import { DEFAULT_MAP_SOURCE_ID } from './preferences'
 
 /** Names that older versions stored. */
 const LEGACY_MAP_SOURCE_IDS: Record<string, string> = {
