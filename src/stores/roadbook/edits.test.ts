@@ -223,4 +223,9 @@ test('a safety item is found with its waypoint, with the stage, then anywhere', 
   store.commit('saveSuccessful')
   store.commit('deleteStageGeoSafetyItem', { itemId: 'elsewhere' })
   expect(state().needsSave).toBe(false)
+
+  store.commit('insertWaypointsAt', { index: 3, waypoints: [waypoints()[2]!] })
+  const { eId: itemId } = waypoints()[3]!.geoSafetyItems![0]!
+  store.commit('updateGeoSafetyItem', { itemId, updates: { name: 'Copy' } })
+  expect([2, 3].map((index) => waypoints()[index]!.geoSafetyItems![0]!.name)).toEqual(['Post', 'Copy'])
 })

@@ -34,6 +34,9 @@ export function renewIdentities(points: Waypoint[], taken: ReadonlySet<string>):
     const uuid = newWaypointUuid()
     if (!renewed.has(point.t_uuid)) renewed.set(point.t_uuid, uuid)
     point.t_uuid = uuid
+    // A safety item is looked up by its own identity, wherever it stands.
+    if (point.geoSafetyItems)
+      point.geoSafetyItems = point.geoSafetyItems.map((item) => ({ ...item, eId: crypto.randomUUID() }))
   }
 
   const now = (uuid: string) => renewed.get(uuid) ?? uuid
