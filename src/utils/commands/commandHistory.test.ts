@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
+import { getEmptyRoute } from '../../model/emptyRoute'
 import type { OpenRoadbook } from './command'
 import { CommandHistory } from './commandHistory'
 
 function openHistory() {
   const applied: number[] = []
-  const state = { needsSave: false } as OpenRoadbook
+  const state = { needsSave: false, roadbook: getEmptyRoute() } as OpenRoadbook
   const history = new CommandHistory()
   history.reset(state, {})
   const run = (step: number) =>
