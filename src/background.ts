@@ -48,6 +48,7 @@ export function startCore(desktop: Runtime): void {
 
   const runtime = unattended ? withoutQuestions(desktop, () => core.unattended) : desktop
   const core: Core = createCore(runtime, registerPreferences(runtime), unattended)
+  runtime.setTranslator?.(core.translator.t)
   const confinement = createPathConfinement((name) => app.getPath(name))
   registerThemeHandlers(runtime)
   registerAppHandlers(core)

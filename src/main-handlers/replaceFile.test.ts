@@ -56,3 +56,15 @@ test('a disk without room for another file keeps the old one', async () => {
   await expect(replaceFile(file, 'new')).rejects.toThrow('disk full')
   expect(readFileSync(file, 'utf8')).toBe('old')
 })
+
+test('a file in a folder that takes no others keeps its content when writing fails half-way', async () => {
+  const file = join(folder, 'stage.vl2')
+  writeFileSync(file, 'old')
+  vi.mocked(files.open).mockRejectedValueOnce(Object.assign(new Error('protected'), { code: 'EACCES' }))
+  vi.mocked(files.writeFile).mockImplementationOnce(async () => {
+    writeFileSync(file, 'n')
+    throw new Error('disk full')
+  })
+  await expect(replaceFile(file, 'new')).rejects.toThrow('disk full')
+  expect(readFileSync(file, 'utf8')).toBe('old')
+})

@@ -1,5 +1,16 @@
 import { randomBytes } from 'node:crypto'
-import { access, constants, lstat, open, realpath, rename, rm, stat, writeFile } from 'node:fs/promises'
+import {
+  access,
+  constants,
+  lstat,
+  open,
+  readFile,
+  realpath,
+  rename,
+  rm,
+  stat,
+  writeFile,
+} from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 
 const orMissing = <T>(lookup: Promise<T>): Promise<T | undefined> => lookup.catch(() => undefined)
@@ -16,10 +27,9 @@ async function writeBeside(
   encoding: BufferEncoding,
   mode?: number,
 ) {
-  const path = join(
-    dirname(target),
-    `.${basename(target).slice(0, 100)}.${randomBytes(4).toString('hex')}.tmp`,
-  )
+  // Short enough for the longest names, whose letters may take four bytes each.
+  const name = [...basename(target)].slice(0, 40).join('')
+  const path = join(dirname(target), `.${name}.${randomBytes(4).toString('hex')}.tmp`)
   const file = await open(path, 'wx', mode).catch(unlessDiskIsFull)
   if (!file) return undefined
   try {
@@ -33,6 +43,17 @@ async function writeBeside(
     throw error
   } finally {
     await file.close()
+  }
+}
+
+/** Writes into the file itself; a failure half-way brings the old content back. */
+async function writeInPlace(path: string, data: string | Uint8Array, encoding: BufferEncoding) {
+  const old = await orMissing(readFile(path))
+  try {
+    await writeFile(path, data, { encoding, flush: true })
+  } catch (error) {
+    if (old) await writeFile(path, old)
+    throw error
   }
 }
 
@@ -54,11 +75,10 @@ export async function replaceFile(
   if (target) await access(target, constants.W_OK)
 
   const fresh = await writeBeside(target ?? path, data, encoding, old ? old.mode & 0o7777 : undefined)
-  if (!fresh) return writeFile(path, data, encoding)
+  if (!fresh) return writeInPlace(path, data, encoding)
   try {
     await rename(fresh, target ?? path)
   } catch {
-    await writeFile(path, data, encoding)
-    await rm(fresh, { force: true })
+    await writeInPlace(path, data, encoding).finally(() => rm(fresh, { force: true }))
   }
 }

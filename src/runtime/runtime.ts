@@ -1,3 +1,5 @@
+import type { Translate } from '@/configs/i18n'
+
 /**
  * What the core asks of the desktop: windows, menus, dialogs and the other services of a desktop
  * runtime. Names and meanings are Electron's, so that a host on Electron hands most of them through.
@@ -16,6 +18,8 @@ export interface Runtime {
   secrets: Secrets
   autoUpdater: AutoUpdater
   crashReporter: CrashReporter
+  /** For hosts that draw their dialogs themselves; native ones speak the system's language. */
+  setTranslator?(translate: Translate): void
 }
 
 /** Listeners by event name; the tuple holds what each listener receives. */

@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import { dirname } from 'node:path'
+import type { Translate } from '@/configs/i18n'
 import type { BrowserWindow, Dialog, FileDialogOptions, MessageBoxOptions } from '../runtime'
 import type { AppWindow } from './appWindow'
 import { startOf, systemFolders } from './folders'
@@ -7,11 +8,13 @@ import type { PageContents } from './pageContents'
 import type { WindowList } from './windowList'
 import { ConnectionClosed } from './wire/connection'
 import type { FileDialog } from './wire/desktop'
+import { translateTexts } from './wire/texts'
 
 let lastBox = 0
 
 /** Message boxes and file dialogs, drawn in the page of the window they belong to. */
 export class Dialogs implements Dialog {
+  translate: Translate = (text) => text
   private lastFolder = ''
   private readonly windows: WindowList
   /** Opens a small window of its own, for a box whose window cannot draw. */
@@ -34,14 +37,15 @@ export class Dialogs implements Dialog {
     signal?.addEventListener('abort', withdraw)
     const answer = await this.present(window, (page) => {
       shownBy = page
-      return page.ask('showMessageBox', id, box)
+      const buttons = box.buttons?.length ? box.buttons : [this.translate('OK')]
+      return page.ask('showMessageBox', id, { ...box, buttons })
     })
     signal?.removeEventListener('abort', withdraw)
     return answer ?? dismissed
   }
 
   async showErrorBox(window: BrowserWindow | null, title: string, content: string): Promise<void> {
-    await this.showMessageBox(window, { type: 'error', message: title, detail: content, buttons: ['OK'] })
+    await this.showMessageBox(window, { type: 'error', message: title, detail: content })
   }
 
   async showOpenDialog(
@@ -67,19 +71,21 @@ export class Dialogs implements Dialog {
     options: FileDialogOptions,
   ): Promise<string[]> {
     const { properties = [], filters = [] } = options
-    const titles = { open: 'Open', save: 'Save As', folder: 'Choose a Folder' }
-    const buttons = { open: 'Open', save: 'Save', folder: 'Choose' }
+    const texts = translateTexts(this.translate)
+    const titles = { open: 'Open', save: 'Save As', folder: 'Choose a Folder' } as const
+    const buttons = { open: 'Open', save: 'Save', folder: 'Choose' } as const
     if (!existsSync(this.lastFolder)) this.lastFolder = systemFolders.documents()
     // A fresh account may have no such folder yet.
     if (!existsSync(this.lastFolder)) this.lastFolder = systemFolders.home()
     const dialog: FileDialog = {
       purpose,
-      title: options.title || titles[purpose],
-      buttonLabel: options.buttonLabel || buttons[purpose],
+      title: options.title || texts[titles[purpose]],
+      buttonLabel: options.buttonLabel || texts[buttons[purpose]],
       ...startOf(options.defaultPath, this.lastFolder, purpose === 'save' ? 'save' : 'open'),
       filters,
       several: properties.includes('multiSelections'),
       hiddenFiles: properties.includes('showHiddenFiles'),
+      texts,
     }
     const paths = (await this.present(window, (page) => page.ask('showFileDialog', dialog))) ?? []
     if (paths[0]) this.lastFolder = purpose === 'folder' ? paths[0] : dirname(paths[0])

@@ -159,11 +159,12 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     lock.release()
   })
 
+  const dialog = new Dialogs(windows, openBoxWindow)
   const runtime: Runtime = {
     app,
     BrowserWindow: windowConstructor(windows, around, hooks),
     Menu: menu.Menu,
-    dialog: new Dialogs(windows, openBoxWindow),
+    dialog,
     clipboard: new PageClipboard(windows),
     nativeTheme: theme,
     ipcMain: messages,
@@ -174,6 +175,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     crashReporter: {
       start: () => app.commandLine.appendSwitch('crash-dumps-dir', app.getPath('crashDumps')),
     },
+    setTranslator: (translate) => (dialog.translate = translate),
   }
   return { runtime, becomeReady: () => app.becomeReady() }
 }

@@ -1,4 +1,5 @@
 import type { FileDialog, Folder, FolderEntry, HostSide, Place } from '../wire/desktop'
+import { isHostText, speaker, type Say } from '../wire/texts'
 import { element } from './element'
 import { FileList } from './fileList'
 import { icon } from './icons'
@@ -22,16 +23,19 @@ const reason = (error: unknown) =>
 export class FileChooser {
   private readonly dialog: FileDialog
   private readonly folders: Folders
+  private readonly t: Say
   private readonly root: ParentNode & Node
   private readonly close: (paths: string[]) => void
   private folder: Folder | undefined
   private showsHidden: boolean
+  /** What the marked rows have written into the name field, and the names that it stands for. */
+  private taken = { text: '', names: [''] }
 
-  private readonly trail = element('nav', { class: 'trail', 'aria-label': 'Folder' })
-  private readonly places = element('nav', { class: 'places', 'aria-label': 'Places' })
+  private readonly trail = element('nav', { class: 'trail' })
+  private readonly places = element('nav', { class: 'places' })
   private readonly list: FileList
   private readonly name = element('input', { type: 'text', spellcheck: 'false', autocomplete: 'off' })
-  private readonly filter = element('select', { 'aria-label': 'File type', onchange: () => this.refresh() })
+  private readonly filter = element('select', { onchange: () => this.refresh() })
   private readonly confirm: HTMLButtonElement
   private readonly frame: HTMLDialogElement
 
@@ -46,7 +50,8 @@ export class FileChooser {
     this.folders = folders
     this.close = close
     this.showsHidden = dialog.hiddenFiles
-    this.list = new FileList(dialog.several, {
+    this.t = speaker(dialog.texts)
+    this.list = new FileList(dialog.several, this.t, {
       chosen: () => this.takeNames(),
       opened: (entry) => void this.openEntry(entry),
     })
@@ -56,6 +61,9 @@ export class FileChooser {
       const pattern = extensions.map((extension) => `*.${extension}`).join(', ')
       this.filter.append(element('option', {}, extensions.includes('*') ? name : `${name} (${pattern})`))
     }
+    this.trail.ariaLabel = this.t('Folder')
+    this.places.ariaLabel = this.t('Places')
+    this.filter.ariaLabel = this.t('File type')
     this.frame = this.build()
   }
 
@@ -91,17 +99,22 @@ export class FileChooser {
       element(
         'header',
         {},
-        button('Parent folder', 'up', () => void this.goUp()),
+        button(this.t('Parent folder'), 'up', () => void this.goUp()),
         this.trail,
-        button('New folder', 'newFolder', () => this.askFolderName()),
+        button(this.t('New folder'), 'newFolder', () => this.askFolderName()),
       ),
       element('div', { class: 'browse' }, this.places, this.list.node),
       element(
         'footer',
         {},
-        element('label', { class: 'name' }, element('span', {}, isFolder ? 'Folder' : 'Name'), this.name),
+        element(
+          'label',
+          { class: 'name' },
+          element('span', {}, isFolder ? this.t('Folder') : this.t('Name')),
+          this.name,
+        ),
         ...(this.dialog.filters.length ? [this.filter] : []),
-        element('button', { type: 'button', onclick: () => this.finish([]) }, 'Cancel'),
+        element('button', { type: 'button', onclick: () => this.finish([]) }, this.t('Cancel')),
         this.confirm,
       ),
     )
@@ -120,7 +133,8 @@ export class FileChooser {
 
   private placeButton({ name, path, icon: iconName }: Place): HTMLElement {
     const onclick = () => void this.goTo(path)
-    return element('button', { type: 'button', 'data-path': path, onclick }, icon(iconName), name)
+    const label = isHostText(name) ? this.t(name) : name
+    return element('button', { type: 'button', 'data-path': path, onclick }, icon(iconName), label)
   }
 
   private steer(event: KeyboardEvent): void {
@@ -139,7 +153,7 @@ export class FileChooser {
     try {
       this.folder = await this.folders.listFolder(path)
     } catch (error) {
-      await this.tell('This folder cannot be opened.', reason(error))
+      await this.tell(this.t('This folder cannot be opened.'), reason(error))
       return
     }
     const { trail } = this.folder
@@ -178,8 +192,23 @@ export class FileChooser {
     const names = this.list.marked
       .filter(({ isFolder }) => isFolder === (this.dialog.purpose === 'folder'))
       .map(({ name }) => name)
-    if (names.length === 1) this.name.value = names[0] ?? ''
-    else if (names.length > 1) this.name.value = names.map((name) => `"${name}"`).join(' ')
+    // A marked folder takes the name of the file before it away, so that the button opens the folder.
+    if (!names.length) {
+      if (this.dialog.purpose === 'open' && this.name.value === this.taken.text) this.name.value = ''
+      return
+    }
+    this.name.value = names.length === 1 ? names[0]! : names.map((name) => `"${name}"`).join(' ')
+    this.taken = { text: this.name.value, names }
+  }
+
+  /** The names in the field; several stand in quotes. A marked file may itself hold quotes or end in a space. */
+  private get names(): string[] {
+    const { value } = this.name
+    if (value && value === this.taken.text) return this.taken.names
+    const typed = value.trim()
+    const quoted = this.dialog.several && /^("[^"]+"\s*)+$/.test(typed)
+    if (quoted) return typed.split('"').filter((name) => name.trim())
+    return typed ? [typed] : []
   }
 
   private async openEntry(entry: FolderEntry): Promise<void> {
@@ -190,41 +219,39 @@ export class FileChooser {
 
   private async accept(): Promise<void> {
     const folder = this.folder?.path ?? this.dialog.folder
-    const typed = this.name.value.trim()
+    const { names } = this
     const marked = this.list.marked
-    if (!typed) {
+    if (!names.length) {
       if (this.dialog.purpose === 'folder') this.finish([folder])
       else if (marked[0]?.isFolder) await this.openEntry(marked[0])
       return
     }
-    const several = typed.match(/"[^"]+"/g)?.map((name) => name.slice(1, -1))
-    const targets = await Promise.all(
-      (several ?? [typed]).map((name) => this.folders.resolvePath(folder, name)),
-    )
+    const typed = names.join(', ')
+    const targets = await Promise.all(names.map((name) => this.folders.resolvePath(folder, name)))
     const [first] = targets
     if (!first) return
     if (this.dialog.purpose === 'folder') {
       if (first.kind === 'folder') this.finish([first.path])
-      else await this.tell(`There is no folder "${typed}" here.`)
+      else await this.tell(this.t('There is no folder "{name}" here.', typed))
     } else if (first.kind === 'folder') {
       this.name.value = ''
       await this.goTo(first.path)
     } else if (this.dialog.purpose === 'save') await this.save(folder, typed)
     else if (targets.every(({ kind }) => kind === 'file')) this.finish(targets.map(({ path }) => path))
-    else await this.tell(`There is no file "${typed}" here.`)
+    else await this.tell(this.t('There is no file "{name}" here.', typed))
   }
 
   private async save(folder: string, typed: string): Promise<void> {
     const { extensions } = this
     const name = extensions[0] && !endsWith(typed, extensions) ? `${typed}.${extensions[0]}` : typed
     const target = await this.folders.resolvePath(folder, name)
-    if (target.kind === 'folder') return this.tell(`"${name}" is a folder.`)
+    if (target.kind === 'folder') return this.tell(this.t('"{name}" is a folder.', name))
     if (target.kind === 'file') {
       const { answered } = openMessageBox(this.root, {
         type: 'warning',
-        message: `"${name}" already exists. Do you want to replace it?`,
-        detail: 'Replacing it overwrites what the file holds now.',
-        buttons: ['Cancel', 'Replace'],
+        message: this.t('"{name}" already exists. Do you want to replace it?', name),
+        detail: this.t('Replacing it overwrites what the file holds now.'),
+        buttons: [this.t('Cancel'), this.t('Replace')],
         defaultId: 0,
         cancelId: 0,
       })
@@ -234,19 +261,19 @@ export class FileChooser {
   }
 
   private askFolderName(): void {
-    this.list.askName('New Folder', async (name) => {
+    this.list.askName(this.t('New Folder'), async (name) => {
       try {
         const path = await this.folders.makeFolder(this.folder?.path ?? '', name)
         await this.goTo(path)
       } catch (error) {
-        await this.tell('The folder could not be made.', reason(error))
+        await this.tell(this.t('The folder could not be made.'), reason(error))
       }
       this.list.focus()
     })
   }
 
   private async tell(message: string, detail?: string): Promise<void> {
-    await openMessageBox(this.root, { type: 'info', message, detail, buttons: ['OK'] }).answered
+    await openMessageBox(this.root, { type: 'info', message, detail, buttons: [this.t('OK')] }).answered
   }
 
   private finish(paths: string[]): void {

@@ -1,4 +1,5 @@
 import type { FolderEntry } from '../wire/desktop'
+import type { Say } from '../wire/texts'
 import { element } from './element'
 import { icon } from './icons'
 
@@ -11,7 +12,7 @@ interface ListHooks {
 
 type Column = 'name' | 'changed' | 'size'
 
-const COLUMNS: Record<Column, string> = { name: 'Name', changed: 'Modified', size: 'Size' }
+const COLUMNS = { name: 'Name', changed: 'Modified', size: 'Size' } as const
 const TYPING_PAUSE = 800
 
 function sizeText({ size, isFolder }: FolderEntry): string {
@@ -36,10 +37,10 @@ export class FileList {
     class: 'files',
     role: 'listbox',
     tabindex: '0',
-    'aria-label': 'Files',
     onkeydown: (event: KeyboardEvent) => this.steer(event),
   })
   private readonly several: boolean
+  private readonly t: Say
   private readonly hooks: ListHooks
   private entries: FolderEntry[] = []
   private rows: HTMLElement[] = []
@@ -48,8 +49,10 @@ export class FileList {
   private order: { column: Column; descending: boolean } = { column: 'name', descending: false }
   private typed = { text: '', at: 0 }
 
-  constructor(several: boolean, hooks: ListHooks) {
+  constructor(several: boolean, t: Say, hooks: ListHooks) {
     this.several = several
+    this.t = t
+    this.node.ariaLabel = t('Files')
     this.hooks = hooks
     if (several) this.node.setAttribute('aria-multiselectable', 'true')
   }
@@ -70,7 +73,7 @@ export class FileList {
       (column === 'name' ? byName(a, b) : a[column] - b[column]) * (descending ? -1 : 1)
     this.entries = [...entries].sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || compare(a, b))
     this.rows = this.entries.map((entry, index) => this.row(entry, index))
-    const empty = element('p', { class: 'empty' }, 'Nothing to choose here')
+    const empty = element('p', { class: 'empty' }, this.t('Nothing to choose here'))
     this.node.replaceChildren(this.header(), ...(this.rows.length ? this.rows : [empty]))
     this.selection.clear()
     this.cursor = -1
@@ -80,7 +83,11 @@ export class FileList {
 
   /** Puts a text field in place of a first row and hands over what is entered. */
   askName(suggested: string, entered: (name: string) => void): void {
-    const field = element('input', { type: 'text', value: suggested, 'aria-label': 'Name of the new folder' })
+    const field = element('input', {
+      type: 'text',
+      value: suggested,
+      'aria-label': this.t('Name of the new folder'),
+    })
     const row = element('div', { class: 'entry naming' }, icon('folder'), field)
     field.addEventListener('blur', () => row.remove())
     field.addEventListener('keydown', (event) => {
@@ -109,7 +116,7 @@ export class FileList {
       return element(
         'button',
         { type: 'button', tabindex: '-1', class: column + direction, onclick },
-        COLUMNS[column],
+        this.t(COLUMNS[column]),
       )
     })
     return element('div', { class: 'columns' }, ...titles)

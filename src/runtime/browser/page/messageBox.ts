@@ -19,7 +19,6 @@ function cancelIndex({ cancelId, buttons = [] }: MessageBox): number {
 /** Opens a message box inside the given root. `withdraw` closes it as if the user had dismissed it. */
 export function openMessageBox(root: ParentNode & Node, box: MessageBox) {
   const { type = 'none', title, message, detail, buttons = [], defaultId = 0, checkboxLabel } = box
-  const labels = buttons.length ? buttons : ['OK']
   const checkbox = element('input', { type: 'checkbox', checked: box.checkboxChecked })
   let resolve: (answer: MessageBoxAnswer) => void
   const answered = new Promise<MessageBoxAnswer>((settle) => (resolve = settle))
@@ -28,7 +27,7 @@ export function openMessageBox(root: ParentNode & Node, box: MessageBox) {
     resolve({ response, checkboxChecked: checkbox.checked })
     dialog.remove()
   }
-  const choices = labels.map((label, index) =>
+  const choices = buttons.map((label, index) =>
     element(
       'button',
       { type: 'button', class: index === defaultId ? 'primary' : '', onclick: () => answer(index) },

@@ -1,5 +1,6 @@
 import type { FileFilter, MenuItemTemplate, MessageBoxOptions, Rectangle } from '../../runtime'
 import type { Connection } from './connection'
+import type { HostTexts } from './texts'
 
 /** A menu item as the page draws it. */
 export interface MenuEntry {
@@ -26,6 +27,7 @@ export interface FileDialog {
   filters: FileFilter[]
   several: boolean
   hiddenFiles: boolean
+  texts: HostTexts
 }
 
 export interface FolderEntry {
