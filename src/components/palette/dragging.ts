@@ -45,6 +45,10 @@ export function endIconDrag(): void {
 export const folderTakes = ({ dataTransfer }: DragEvent): boolean =>
   draggedIcon.value !== undefined || dataTransfer?.types.includes('Files') === true
 
+/** Whether the pointer has gone out of the element, not only on to something in it. */
+export const hasLeft = ({ currentTarget, relatedTarget }: DragEvent): boolean =>
+  !(currentTarget as Element).contains(relatedTarget as Node | null)
+
 /** Takes what is let go over a folder, or over one of its icons. */
 export async function dropOnFolder(event: DragEvent, folder: string, onto?: IconRecord): Promise<void> {
   const icon = draggedIcon.value

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { IconTab } from '@/model/icons/iconRecord'
 import { isFolder } from '@/model/icons/myIcons'
-import { draggedIcon, dropOnFolder, folderTakes } from './dragging'
+import { draggedIcon, dropOnFolder, folderTakes, hasLeft } from './dragging'
 
 /** How long an icon rests on a folder before the folder opens, so that it can find its place there. */
 const REST = 1000
@@ -29,8 +29,9 @@ export function useFolderDrops(open: (folder: string) => void) {
         if (draggedIcon.value) open(id)
       }, REST)
     },
-    dragLeave({ currentTarget, relatedTarget }: DragEvent): void {
-      if (!(currentTarget as Element).contains(relatedTarget as Node | null)) leave()
+    dragLeave(event: DragEvent, { id }: IconTab): void {
+      // The next folder has been entered by then.
+      if (target.value === id && hasLeft(event)) leave()
     },
     drop(event: DragEvent, { id }: IconTab): void {
       leave()

@@ -1,13 +1,22 @@
 import { pictureSource } from '@/utils/pictures/gate'
 import { cleanDataUrl, needsPlainPng } from '@/utils/pictures/pdfSafeImage'
 import { sanitizeSvg } from '@/utils/pictures/sanitizeSvg'
-import { loadImage } from './plainPng'
 import { draw } from './scaleImage'
 
 /** Every roadbook that uses an icon carries its picture. */
 const MAX_CUSTOM_ICON_PX = 256
 /** A larger picture would take gigabytes to draw, however small its file. */
 const MAX_PIXELS = 100_000_000
+
+/** Reads the picture's size; its pixels are only decoded when they are needed. */
+function loadImage(address: string): Promise<HTMLImageElement> {
+  return new Promise((resolve, reject) => {
+    const image = new Image()
+    image.onload = () => resolve(image)
+    image.onerror = () => reject(new Error('The picture cannot be read'))
+    image.src = address
+  })
+}
 
 /**
  * A picture as the user's icons keep it: small, and of a kind that prints. Rejects what is no picture
