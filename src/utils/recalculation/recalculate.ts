@@ -9,10 +9,10 @@ import { dayFieldWarnings, isDayFieldWarning } from './dayFieldWarnings'
 import { draftEntries, publishEntries, type Replace } from './entries'
 import { applyHeaderControlIds } from './headerControlIds'
 import { itineraryWarnings } from './itineraryWarnings'
-import { measureSections } from './stageDistances'
 import { withMemory, type RouteMemory } from './routeMemory'
-import { walkEntries } from './walk'
 import type { Seed } from './seeds'
+import { measureSections } from './stageDistances'
+import { walkEntries } from './walk'
 import { zoneWarnings } from './zoneWarnings'
 
 export type { RecalculationContext } from './context'
@@ -68,17 +68,15 @@ function recalculate(route: Route, memory: RouteMemory, context: RecalculationCo
 
   const settled = entries.map(({ waypoint }) => waypoint)
   const zones = zoneWarnings(markers, context)
-  if (context.organizerSuite)
-    keepWarnings(route, [
-      ...dayFieldWarnings(route, settled, context),
-      ...zones,
-      ...itineraryWarnings(settled, eventType, units, context),
-    ])
-  else
-    keepWarnings(
-      route,
-      zones.filter(({ scope }) => scope !== 'itinerary'),
-    )
+  const warnings = context.organizerSuite
+    ? [
+        ...dayFieldWarnings(route, settled, context),
+        ...zones,
+        ...itineraryWarnings(settled, eventType, units, context),
+      ]
+    : // Those for the itinerary pane are of no use to anyone without it.
+      zones.filter(({ scope }) => scope !== 'itinerary')
+  keepWarnings(route, warnings)
   return { fuelRange, seeds }
 }
 
