@@ -38,7 +38,7 @@ export function toVersion2(route: Route1, icons: IconCatalogue): Route2 {
   return {
     version: 2,
     name: route.name,
-    description: format === 'cross_country' ? data.descriptionCc : route.description,
+    description: (format === 'cross_country' ? data.descriptionCc : undefined) ?? route.description,
     startlocation: addressOf(summary.startlocation),
     endlocation: addressOf(summary.endlocation),
     current_style: format,

@@ -10,8 +10,8 @@ function elementsOf(type: Kind, records: object[] | undefined, fields = {}): Lay
   )
 }
 
-/** One that was never given a layer was drawn last. */
-const layerOf = ({ z }: LayeredElement) => z ?? Infinity
+/** One that was never given a layer was drawn last; the track lies under what was put on it. */
+const layerOf = ({ z, type }: LayeredElement) => z ?? (type === 'Track' ? 0 : Infinity)
 
 function stack(...kinds: LayeredElement[][]): LayeredElement[] {
   return kinds.flat().sort((a, b) => (layerOf(a) === layerOf(b) ? 0 : layerOf(a) - layerOf(b)))

@@ -59,11 +59,11 @@ describe('identities', () => {
 })
 
 describe('repairs', () => {
-  it('reads positions that were kept as texts, and takes a missing one from the neighbour', () => {
+  it('reads positions that were kept as texts, and puts a missing one where the track goes on', () => {
     const { route, skipped } = open([{ lat: '45.25', lon: '6e0 E', ele: 'high' }, { lat: 'x', lon: {} }, at])
     expect(route.waypoints.map(({ lat, lon, ele }) => [lat, lon, ele])).toEqual([
       [45.25, 6, null],
-      [45.25, 6, null],
+      [45, 6, null],
       [45, 6, null],
     ])
     // The second position and the first elevation.
@@ -145,8 +145,14 @@ it('lets a file set neither a prototype nor what is worked out', () => {
   expect([route.t_totalDistance, waypoint!.t_distance]).toEqual([undefined, undefined])
 })
 
-it('cuts off what is nested deeper than anybody could follow', () => {
-  const deep = '['.repeat(100_000) + ']'.repeat(100_000)
-  const { route } = deserialize(saved.replace('"kept": [', `"kept": [${deep},`), catalogue)
-  expect(serialize(route).length).toBeLessThan(2 * saved.length)
+const deep = '['.repeat(100_000) + ']'.repeat(100_000)
+
+it.each([
+  ['an unknown member', '"kept": [', `"kept": [${deep},`],
+  ['a pencil stroke', '"M",', `${deep},`],
+  ['the key of a map', '"value": [', `"value": [[${deep}, 1],`],
+])('cuts off what is nested deeper than anybody could follow in %s', (_, place, deeper) => {
+  const damaged = saved.replace(place, deeper)
+  expect(damaged.length).toBeGreaterThan(saved.length)
+  expect(serialize(deserialize(damaged, catalogue).route).length).toBeLessThan(2 * saved.length)
 })

@@ -5,7 +5,7 @@ import { validateRoute } from '@/model/validateRoute'
 import { migrateWaypointEtMarkers } from '@/utils/etMarkers/etMarkers'
 import { dedupeWaypointUuids } from './dedupeWaypointUuids'
 import { migrateEtDistanceElements } from './etCapGroups'
-import { isRecord, type Reading } from './forms'
+import { isRecord, number, type Reading } from './forms'
 import { placeWaypoints } from './placeWaypoints'
 import { readOlder, requireParts } from './readOlder'
 import { routeForm } from './routeForm'
@@ -24,7 +24,7 @@ export function deserialize(text: string, icons: IconCatalogue): OpenedRoadbook 
   const file: unknown = JSON.parse(text)
   if (!isRecord(file) || !isRecord(file.route)) throw new Error('The file holds no roadbook.')
   const reading: Reading = { skipped: 0 }
-  const isCurrent = Number(file.route.version) === CURRENT_VERSION
+  const isCurrent = number(file.route.version, reading) === CURRENT_VERSION
   const route = routeForm(isCurrent ? file.route : readOlder(file.route, icons, reading), reading) as Route
   requireParts(route)
   route.version = CURRENT_VERSION

@@ -1,7 +1,13 @@
 import { type Fields, type Form, list, number, record, scalar, sparseList, text } from './forms'
 
 const point = record({ x: number, y: number }, 'x', 'y')
-const pathStep: Form = (step) => (Array.isArray(step) ? step : undefined)
+
+/** A letter and its numbers. */
+const pathStep: Form = (step) =>
+  Array.isArray(step) &&
+  step.every((part, index) => (index ? Number.isFinite(part) : typeof part === 'string'))
+    ? step
+    : undefined
 
 const iconOptions = record({
   open: number,

@@ -76,7 +76,7 @@ function readMap(entries: unknown, form: Form, reading: Reading): Map<unknown, u
   const map = new Map<unknown, unknown>()
   if (!Array.isArray(entries)) return map
   for (const entry of entries as unknown[]) {
-    if (Array.isArray(entry)) map.set(entry[0], form(entry[1], reading))
+    if (Array.isArray(entry) && typeof entry[0] !== 'object') map.set(entry[0], form(entry[1], reading))
     else reading.skipped++
   }
   return map

@@ -110,3 +110,14 @@ it('version 2 and 3 drawings become one list in drawing order', () => {
   expect(kinds(elements)).toEqual(['Road', 'Track', 'Icon', 'Road'])
   expect(new Set(elements.map(({ eId }) => eId)).size).toBe(4)
 })
+
+it.each([
+  ['never chosen', [false, false, false], [undefined, undefined, undefined]],
+  ['chosen for one', [true, false, false], [true, undefined, undefined]],
+  ['hidden at one', [true, true, false], [true, true, false]],
+])('headings %s stay as they were printed', (_, flags, expected) => {
+  const waypoints = flags.map((showHeading, t_uuid) => ({ t_uuid, lat: 45, lon: 6, show: true, showHeading }))
+  const text = JSON.stringify({ route: { version: 3, settings: { showHeadings: true }, waypoints } })
+  const { route } = deserialize(text, catalogue)
+  expect(route.waypoints.map(({ showHeading }) => showHeading)).toEqual(expected)
+})

@@ -1,4 +1,4 @@
-import type { Waypoint } from '@/model/types'
+import type { Waypoint } from '../../model/types'
 import type { Reading } from './forms'
 
 /** Also false for a position that the file lacks. */
@@ -8,17 +8,18 @@ function isPlaced({ lat, lon }: Partial<Record<'lat' | 'lon', number | null>>): 
 
 /**
  * Numbers the waypoints by their place in the route. One without a readable position keeps what is drawn
- * on it and stands where its neighbour does, so that the length of the track is right.
+ * on it and stands where the track goes on: all others then keep their headings and distances.
  */
 export function placeWaypoints(waypoints: readonly Waypoint[], reading: Reading): void {
-  let last = waypoints.find(isPlaced)
-  waypoints.forEach((waypoint, index) => {
+  let next = waypoints.findLast(isPlaced)
+  for (let index = waypoints.length - 1; index >= 0; index--) {
+    const waypoint = waypoints[index]!
     if (waypoint.waypointid !== index) waypoint.waypointid = index
-    if (isPlaced(waypoint)) last = waypoint
+    if (isPlaced(waypoint)) next = waypoint
     else {
-      waypoint.lat = last?.lat ?? 0
-      waypoint.lon = last?.lon ?? 0
+      waypoint.lat = next?.lat ?? 0
+      waypoint.lon = next?.lon ?? 0
       reading.skipped++
     }
-  })
+  }
 }

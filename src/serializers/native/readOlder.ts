@@ -3,7 +3,7 @@ import type { IconCatalogue } from '@/model/iconCatalogue'
 import type { Route } from '@/model/types'
 import type { Route1, Route2, Route3 } from '@/model/versions/older'
 import { upconvert } from '@/model/versions/upconvert'
-import type { Fields, Reading } from './forms'
+import { type Fields, number, type Reading } from './forms'
 import { route1Form, route2Or3Form } from './olderForms'
 
 /** Without these there is no roadbook to mend. */
@@ -14,7 +14,7 @@ export function requireParts(route: { waypoints?: unknown; settings?: unknown })
 
 /** Brings a roadbook of an older version to the present one. Without a known version it is of the first. */
 export function readOlder(stored: Fields, icons: IconCatalogue, reading: Reading): Route {
-  const version = Number(stored.version)
+  const version = Number(number(stored.version, reading))
   if (version === 2 || version === 3) {
     const route = route2Or3Form(stored, reading) as Route2 | Route3
     requireParts(route)

@@ -1,3 +1,4 @@
+import { longitudeNear } from '@/utils/track/greatCircle'
 import type { ImportPoint } from './importPoint'
 
 /** A place by time is a detour when it lies this many times farther off than the nearest stretch ... */
@@ -12,7 +13,7 @@ type Position = Pick<ImportPoint, 'lat' | 'lon'>
 
 /** The short way round from longitude b to a. */
 export function lonDelta(a: number, b: number): number {
-  return ((a - b + 540) % 360) - 180
+  return longitudeNear(b, a) - b
 }
 
 /**

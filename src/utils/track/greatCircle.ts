@@ -28,3 +28,8 @@ export function initialBearing(lat1: number, lon1: number, lat2: number, lon2: n
   const x = Math.cos(from) * Math.sin(to) - Math.sin(from) * Math.cos(to) * Math.cos(east)
   return Math.atan2(Math.sin(east) * Math.cos(to), x) / RADIANS
 }
+
+/** The same longitude, counted on from another one: beside 179 it is 181 instead of -179, so that a plane holds both. */
+export function longitudeNear(reference: number, lon: number): number {
+  return lon + 360 * Math.round((reference - lon) / 360)
+}

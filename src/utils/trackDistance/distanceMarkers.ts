@@ -1,4 +1,5 @@
 import type { LatLng, Units, Waypoint } from '@/model/types'
+import { longitudeNear } from '../track/greatCircle'
 import { metresPerUnit } from './formatDistances'
 import { getTrackCoordinates } from './trackCoordinates'
 
@@ -22,7 +23,7 @@ export function generateDistanceMarkers(waypoints: readonly Waypoint[], units: U
     const share = (target - distances[start]!) / (distances[end]! - distances[start]!)
     markers.push({
       lat: lats[start]! + share * (lats[end]! - lats[start]!),
-      lng: lons[start]! + share * (lons[end]! - lons[start]!),
+      lng: longitudeNear(0, lons[start]! + share * (lons[end]! - lons[start]!)),
       distanceMeters: target,
       label: String(markers.length + 1),
     })

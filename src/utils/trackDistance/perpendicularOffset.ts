@@ -1,4 +1,5 @@
 import type { LatLng } from '@/model/types'
+import { longitudeNear } from '../track/greatCircle'
 import { haversineDistance } from './haversineDistance'
 import type { TrackCoordinates } from './trackCoordinates'
 
@@ -42,7 +43,8 @@ export function perpendicularOffset(point: LatLng, { lats, lons }: TrackCoordina
     const north = lats[i + 1]! - startLat
     const east = lons[i + 1]! - startLon
     const squared = north * north + east * east
-    const along = squared && ((lat - startLat) * north + (lng - startLon) * east) / squared
+    const beside = longitudeNear(startLon, lng) - startLon
+    const along = squared && ((lat - startLat) * north + beside * east) / squared
     const t = along < 0 ? 0 : along > 1 ? 1 : along
     // The end itself, without the rounding of a sum: neighbours meet there.
     const nearLat = t === 1 ? lats[i + 1]! : startLat + t * north
@@ -57,7 +59,8 @@ export function perpendicularOffset(point: LatLng, { lats, lons }: TrackCoordina
   if (!lats.length) return { metres: 0, index: 0, t: 0, side: null, projection: null }
   const { index, t, ...projection } = nearest
   const start = { lat: lats[index]!, lng: lons[index]! }
-  const side =
-    lats.length > 1 ? determineSide(point, start, { lat: lats[index + 1]!, lng: lons[index + 1]! }) : null
+  const end = { lat: lats[index + 1]!, lng: lons[index + 1]! }
+  const side = lats.length > 1 ? determineSide({ lat, lng: longitudeNear(start.lng, lng) }, start, end) : null
+  projection.lng = longitudeNear(0, projection.lng)
   return { metres: haversineDistance(point, projection), index, t, side, projection }
 }

@@ -1,10 +1,11 @@
 import type { Waypoint } from '@/model/types'
-import { greatCircleDistance } from '@/utils/track/greatCircle'
+import { greatCircleDistance, longitudeNear } from '@/utils/track/greatCircle'
 import { EARTH_RADIUS_METERS } from './haversineDistance'
 
 /** The points of a track that have a position, ready to be searched at every move of the pointer. */
 export interface TrackCoordinates {
   lats: Float64Array
+  /** Go on beyond 180 degrees where the track does. */
   lons: Float64Array
   /** Where each point stands in the list of waypoints. */
   waypointIndices: Int32Array
@@ -21,7 +22,7 @@ function extractTrackCoordinates(waypoints: readonly Waypoint[]): TrackCoordinat
   waypoints.forEach(({ lat, lon }: Partial<Waypoint>, index) => {
     if (lat == null || lon == null) return
     lats[count] = lat
-    lons[count] = lon
+    lons[count] = count ? longitudeNear(lons[count - 1]!, lon) : lon
     waypointIndices[count] = index
     if (count) {
       const before = count - 1

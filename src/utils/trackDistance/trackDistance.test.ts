@@ -68,6 +68,32 @@ it('agrees with a plain search along a winding track', () => {
   }
 })
 
+it('measures across 180 degrees as anywhere else', () => {
+  const { waypoints } = makeRoute({ points: 60, waypoints: 6 })
+  const middle = waypoints[30]!.lon
+  const shiftTo = (meridian: number) =>
+    waypoints.map((waypoint) => {
+      const lon = waypoint.lon - middle + meridian
+      return { ...waypoint, lon: lon > 180 ? lon - 360 : lon }
+    })
+  const here = shiftTo(0)
+  const there = shiftTo(180)
+  expect(new Set(there.map(({ lon }) => Math.sign(lon)))).toEqual(new Set([1, -1]))
+  for (let i = 0; i < 60; i++) {
+    const [near, far] = [here, there].map((track) => {
+      const { lat, lon } = track[i]!
+      return calculateTrackDistances({ lat: lat + 0.0003, lng: lon }, track)
+    })
+    expect(far!.distanceFromStartMeters).toBeCloseTo(near!.distanceFromStartMeters, 3)
+    expect(far!.perpendicularOffsetMeters).toBeCloseTo(near!.perpendicularOffsetMeters, 3)
+    expect(far!.offsetDirection).toBe(near!.offsetDirection)
+    expect(Math.abs(far!.projectionPoint!.lng)).toBeCloseTo(180, 0)
+  }
+  const [near, far] = [here, there].map((track) => generateDistanceMarkers(track, 'metric'))
+  expect(far!.map(({ lat }) => lat)).toEqual(near!.map(({ lat }) => expect.closeTo(lat, 6)))
+  for (const { lng } of far!) expect(Math.abs(lng)).toBeCloseTo(180, 0)
+})
+
 describe('a point', () => {
   const east = (metres: number) => 6 + metres / DEGREE / Math.cos(Math.PI / 4)
 
