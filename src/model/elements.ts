@@ -77,6 +77,10 @@ export interface IconElement extends BaseElement, Omit<IconRecord, 'type' | 'id'
   etCapSuffix?: string
   /** What a position code holds: "geo:<lat>,<lon>?q=<lat>,<lon>". */
   qrUrl?: string
+  /** The drawing that a position code or an elevation was dropped on. */
+  targetType?: 'tulip' | 'notes' | 'organizerNotes'
+  /** The elevation as it was at the drop; what is shown follows the waypoint. */
+  elevationText?: string
   /** The address in an address code. */
   url?: string
   /** A picture from the street-level view, which the notes layout leaves alone. */

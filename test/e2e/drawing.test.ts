@@ -88,7 +88,7 @@ const tulipGestures: Gesture[] = [
       await page.mouse.wheel(0, -100)
       await page.keyboard.up('Alt')
     },
-    gives: [{ handles: [] }, { handles: [close(-17, 0), close(-33, 0)] }, { type: 'Track' }],
+    gives: [{ end: close(50, 0) }, { handles: [close(-17, 0), close(-33, 0)] }, { type: 'Track' }],
   },
   {
     name: 'a stroke of the pencil lies under the roads',
@@ -257,4 +257,19 @@ test('an edit is taken back also in the very instant after it', async ({ page })
   })
   expect(roads).toBe(2)
   await expect.poll(() => tulip.elements()).toHaveLength(1)
+})
+
+test('a drawing looks the same when the pointer comes to it', async ({ page }) => {
+  const start = { type: 'Icon', eId: 'start', gpx_tags: '<dss/>', smartTag: 'dss', x: 30, y: 30 } as const
+  const route = routeNorth('road_rally', [[0, { notes: { elements: [start] } }], [1], [2]])
+  await showRoute(page, route)
+  const tulip = page.locator('.waypoint').nth(1).locator('.tulipcanvas')
+  await tulip.scrollIntoViewIfNeeded()
+  await page.mouse.move(0, 0)
+  await expect.poll(() => read(page, ({ roadbook }) => roadbook.roadbook.waypoints[1]!.t_ss)).toBe(true)
+  await expect(tulip.locator('canvas')).toHaveCount(1)
+  const still = await tulip.screenshot()
+  await tulip.hover({ position: { x: 5, y: 5 } })
+  await expect(tulip.locator('canvas')).toHaveCount(2)
+  expect(await tulip.screenshot()).toEqual(still)
 })

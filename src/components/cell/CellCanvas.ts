@@ -29,7 +29,9 @@ export class CellCanvas extends Canvas {
 
   fit({ width, height }: Size): void {
     const size = { width: width * CANVAS_SCALE, height: height * CANVAS_SCALE }
-    if (this.width !== size.width || this.height !== size.height) this.setDimensions(size)
+    const pixels = Math.floor(size.width * this.getRetinaScaling())
+    const fits = this.width === size.width && this.height === size.height
+    if (!fits || this.lowerCanvasEl.width !== pixels) this.setDimensions(size)
   }
 
   /** An icon is taken by its gaps too, such as between two exclamation marks, where nothing else lies. */

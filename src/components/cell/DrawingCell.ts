@@ -183,6 +183,7 @@ export class DrawingCell implements Cell {
     this.canvas = canvas
     this.container._canvas = canvas
     this.objects.putOn(canvas)
+    canvas.backgroundColor = this.scene?.background ?? ''
     canvas.renderAll()
     this.removeStill()
     this.releaseGestures = bindGestures(this, canvas)
@@ -212,15 +213,17 @@ export class DrawingCell implements Cell {
       this.canvas.renderAll()
       return
     }
+    // As many pixels as the canvas will have, so that nothing stirs when it takes over.
+    const scale = CANVAS_SCALE * devicePixelRatio
+    const isSharp = this.still?.width === Math.floor(size.width * scale)
     const painting = { size, background, objects: this.objects.all }
-    if (this.still && this.painted && isSamePainting(this.painted, painting)) return
+    if (isSharp && this.painted && isSamePainting(this.painted, painting)) return
     this.painted = painting
     if (!this.still) {
       this.still = document.createElement('canvas')
       this.container.prepend(this.still)
     }
-    // As many pixels as the canvas will have, so that nothing stirs when it takes over.
-    drawStill(this.still, painting, CANVAS_SCALE * devicePixelRatio)
+    drawStill(this.still, painting, scale)
   }
 
   private selectNew(canvas: Canvas): void {

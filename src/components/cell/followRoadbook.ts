@@ -1,6 +1,9 @@
-import { effectScope, watch } from 'vue'
+import { effectScope, ref, watch } from 'vue'
 import type { DrawingCell } from './DrawingCell'
 import { dropUrlIcon, positionUri, renewPositionCode } from './gestures/upkeep'
+
+const pixelRatio = ref(devicePixelRatio)
+addEventListener('resize', () => (pixelRatio.value = devicePixelRatio))
 
 /** Keeps a cell in step with the roadbook; the result ends that. */
 export function followRoadbook(cell: DrawingCell): () => void {
@@ -8,9 +11,10 @@ export function followRoadbook(cell: DrawingCell): () => void {
   const { revisions } = roadbook
   const scope = effectScope(true)
   scope.run(() => {
-    // A cell in view looks at every change of the roadbook, and draws only what differs.
+    // A cell in view looks at every change of the roadbook, and draws only what differs. It is drawn
+    // anew as well when the page is zoomed.
     watch(
-      () => cell.isVisible.value && [revisions.route, view.layoutAssistant],
+      () => cell.isVisible.value && [revisions.route, view.layoutAssistant, pixelRatio.value],
       (now) => now && void cell.renderAll(),
     )
     const ownWaypoint = () => {

@@ -19,6 +19,7 @@ export interface TextBox {
   y: number
   /** "top" makes `y` the upper edge. */
   originY: 'center' | 'top'
+  /** 0 lets the longest word say. */
   width: number
   fontSize: number
   lineHeight: number
@@ -66,7 +67,6 @@ export function noteFontSize(
 export function textBox(element: TextElement, context: TextContext): TextBox {
   const content = textContent(element, context)
   const heading = isHeading(element)
-  const width = positive(element.width) ?? 50
   const automatic = isSizedByContent(element, context)
   const centred = automatic && hasOneNote(context.elements) && !noteIcons(context.elements).length
   const fontSize = automatic
@@ -77,7 +77,7 @@ export function textBox(element: TextElement, context: TextContext): TextBox {
     x: finite(element.x) ?? 0,
     y: centred ? middleOf(context.format) : (finite(element.y) ?? 0),
     originY: element.originY === 'top' ? 'top' : 'center',
-    width,
+    width: positive(element.width) ?? 0,
     fontSize,
     lineHeight: heading ? 0.8 : (positive(element.lineHeight) ?? 1.25),
     fontWeight: weight(element.fontWeight),

@@ -190,6 +190,11 @@ describe('moving', () => {
     expect(placeElement(textElement('t'), at({}))).toMatchObject({ y: 50 })
   })
 
+  it('a text keeps the size in which it was seen', () => {
+    const text = textElement('t', { fontSize: 18 })
+    expect(placeElement(text, at({ fontSize: 34 }))).toMatchObject({ fontSize: 34 })
+  })
+
   it('an angle holds at every eighth of the way around', () => {
     expect([37, 53, 60, 80, 82, 355].map(snapAngle)).toEqual([45, 45, 60, 80, 90, 0])
   })

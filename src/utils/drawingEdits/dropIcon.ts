@@ -4,6 +4,7 @@ import type { IconRecord } from '../../model/icons/iconRecord'
 import type { Waypoint } from '../../model/types'
 import { newWaypointIcon } from '../../model/waypointIcon'
 import type { CellContext } from '../cellTexts/cellContext'
+import { elevationText } from '../cellTexts/iconLabels'
 import { convertToText } from '../textConversion/convertToText'
 import type { CellKind } from '../tulip/frame'
 import { dropControl, withCompanionTexts } from './dropControl'
@@ -88,7 +89,29 @@ function place(
     const text = convertToText({ ...icon, eId, ...place })
     return { waypoint: addElements(waypoint, icon.target ?? kind, text), eId }
   }
+  if (icon.name === 'Elevation') return placeElevation(waypoint, icon, at, eId, context)
   return placeIcon(waypoint, icon, at, pointer, eId, context)
+}
+
+function placeElevation(
+  waypoint: Waypoint,
+  { type: _, ...fields }: IconRecord,
+  at: Point,
+  eId: string,
+  { kind, settings }: DropContext,
+): Dropped {
+  const element: IconElement = {
+    ...fields,
+    ...at,
+    type: 'Icon',
+    eId,
+    angle: 0,
+    w: DEFAULT_ICON_WIDTH,
+    z: elementsOf(waypoint, kind).length,
+    targetType: kind,
+    elevationText: elevationText(waypoint.ele ?? 0, settings.units === 'metric'),
+  }
+  return { waypoint: addElements(waypoint, kind, element), eId }
 }
 
 /** An icon that stays an icon: on top of the notes, and at its own depth in a tulip. */
@@ -106,10 +129,10 @@ function placeIcon(
   const enlarged =
     kind === 'tulip' && !record.w && settings.largerTulipTerrainIcons && context.isTerrainIcon(record.id)
   const element: IconElement = {
+    angle: 0,
     ...fields,
     type: 'Icon',
     eId,
-    angle: 0,
     w: record.w || DEFAULT_ICON_WIDTH * (enlarged ? TERRAIN_TULIP_ICON_SCALE : 1),
     ...(record.system ? templatePlace(record, at) : at),
   }

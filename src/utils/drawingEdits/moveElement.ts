@@ -11,6 +11,8 @@ export interface Placement {
   /** Before scaling. */
   width: number
   height: number
+  /** Of a text, as it is shown: the size that fits by itself goes with the layout assistant. */
+  fontSize?: number
 }
 
 const MARGIN = 10
@@ -38,7 +40,8 @@ export function placeElement(element: LayeredElement, at: Placement): LayeredEle
     case 'Text': {
       // Some texts are stored by their upper edge, from which they grow downwards.
       const top = element.originY === 'top' ? (at.height * scaleY) / 2 : 0
-      return { ...element, x, y: y - top, angle, scaleX, scaleY, width: at.width }
+      const { width, fontSize = element.fontSize } = at
+      return { ...element, x, y: y - top, angle, scaleX, scaleY, width, fontSize }
     }
     case 'Line':
       return { ...element, left: x, top: y, angle, scaleX, scaleY }

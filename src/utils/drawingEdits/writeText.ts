@@ -8,7 +8,6 @@ import { placeElement, type Placement } from './moveElement'
 /** A text box after its author has typed into it. */
 export interface TypedText extends Placement {
   text: string
-  fontSize: number
 }
 
 /** Stores what was typed. A text left empty goes. */
@@ -21,7 +20,6 @@ export function writeText(waypoint: Waypoint, kind: CellKind, eId: string, typed
     const written: TextElement = {
       ...(placeElement(element, typed) as TextElement),
       text: typed.text,
-      fontSize: typed.fontSize,
       new: false,
     }
     // Worked out anew, a value would take the place of what was typed.

@@ -17,6 +17,8 @@ export interface TulipLook extends TulipFrame {
 
 const ARROW_HEAD = 16
 const NO_GO_LINE = 16
+/** From the tick's outer end to the centre of its ball, to the right and down. */
+const BALL_SHIFT = 1.5
 const HIGHLIGHT = { stroke: 'rgb(76,199,255)', opacity: 0.75, width: 16 }
 
 /** The colour in which a roadbook shows its track. */
@@ -71,16 +73,18 @@ export function trackOutMarks(track: TrackElement, look: TulipLook): Mark[] {
   const out = { x: Math.sin(angle), y: -Math.cos(angle) }
   const junction = junctionOf(track, look.format)
   const from = { x: junction.x - 1, y: junction.y }
-  const along = (length: number) => ({ x: from.x + out.x * length, y: from.y + out.y * length })
+  const end = { x: from.x + out.x * TICK_LENGTH, y: from.y + out.y * TICK_LENGTH }
   marks.push({
     kind: 'line',
-    points: [from, along(TICK_LENGTH)],
+    points: [from, end],
     stroke: 'black',
     width: 2,
     cap: ball ? 'round' : 'butt',
   })
-  if (ball)
-    marks.push({ kind: 'disc', center: along(TICK_LENGTH + 2), radius: TICK_BALL_RADIUS, fill: 'black' })
+  if (ball) {
+    const center = { x: end.x + BALL_SHIFT, y: end.y + BALL_SHIFT }
+    marks.push({ kind: 'disc', center, radius: TICK_BALL_RADIUS, fill: 'black' })
+  }
   return marks
 }
 

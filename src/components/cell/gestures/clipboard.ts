@@ -62,7 +62,8 @@ async function pastePicture(cell: DrawingCell, at = CORNER): Promise<void> {
 
 /** A picture from outside the program becomes an icon of the drawing. */
 export function addPicture(cell: DrawingCell, src: string, at: Point): void {
-  const icon: IconElement = { type: 'Icon', eId: crypto.randomUUID(), ...at, w: DEFAULT_ICON_WIDTH, src }
+  const z = cell.scene?.elements.length
+  const icon: IconElement = { type: 'Icon', eId: crypto.randomUUID(), ...at, z, w: DEFAULT_ICON_WIDTH, src }
   cell.toSelect = [icon.eId]
   cell.edit((waypoint) => addElements(waypoint, cell.kind, icon))
 }

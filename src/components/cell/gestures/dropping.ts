@@ -54,7 +54,7 @@ export function bindDropping(cell: DrawingCell, canvas: Canvas): () => void {
     const data = { icon: dataTransfer?.getData('icon'), grab: grabOf(dataTransfer) }
     const files = [...(dataTransfer?.files ?? [])].filter(({ type }) => type.startsWith('image/'))
 
-    container.focus({ preventScroll: true })
+    container.focus({ preventScroll: true, focusVisible: false })
     cell.selectWaypoint()
     if (typeId !== undefined) preview.drop(at, typeId)
     else {
@@ -196,6 +196,7 @@ async function dropPositionCode(
     type: 'Icon',
     eId: crypto.randomUUID(),
     src,
+    targetType: cell.kind,
     qrUrl,
     angle: 0,
     w: QR_WIDTH,

@@ -28,7 +28,7 @@ export function bindKeys(cell: DrawingCell, canvas: Canvas): () => void {
   // The library keeps the page from giving the cell the focus by itself.
   const takeFocus = () => {
     if (!canvas.getActiveObjects().some((object) => 'isEditing' in object && object.isEditing))
-      cell.container.focus({ preventScroll: true })
+      cell.container.focus({ preventScroll: true, focusVisible: false })
   }
   canvas.on('mouse:down', takeFocus)
   canvas.on('text:editing:exited', takeFocus)

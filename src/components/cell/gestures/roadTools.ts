@@ -53,11 +53,12 @@ export function addRoads(waypoint: Waypoint, roads: readonly RoadElement[]): Way
   const elements = elementsOf(waypoint, 'tulip')
   const track = elements.findIndex(({ type }) => type === 'Track')
   if (track < 0 || !roads.length) return waypoint
-  return withElements(waypoint, 'tulip', elements.toSpliced(track, 0, ...roads.toReversed()))
+  const added = roads.toReversed().map((road) => ({ ...road, z: track }))
+  return withElements(waypoint, 'tulip', elements.toSpliced(track, 0, ...added))
 }
 
 export function newRoad(end: Point, typeId?: number): RoadElement {
-  return { type: 'Road', eId: crypto.randomUUID(), end, handles: [], ...(typeId && { typeId }) }
+  return { type: 'Road', eId: crypto.randomUUID(), end, ...(typeId && { typeId }) }
 }
 
 /** A road on its way from the toolbar: shown where it would come to lie, and dropped there. */
@@ -77,7 +78,7 @@ export class RoadPreview {
     if (this.shape && this.canvas.contains(this.shape)) this.shape.show(marks)
     else {
       this.shape = new RoadShape('road', marks)
-      this.shape.set({ selectable: false, evented: false, opacity: 0.6 })
+      this.shape.set({ selectable: false, evented: false })
       const track = this.canvas.getObjects().findIndex(({ kind }) => kind === 'Track')
       this.canvas.insertAt(Math.max(0, track), this.shape)
     }

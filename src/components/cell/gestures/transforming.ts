@@ -1,4 +1,4 @@
-import { ActiveSelection, util, type Canvas, type FabricObject } from 'fabric'
+import { ActiveSelection, Textbox, util, type Canvas, type FabricObject } from 'fabric'
 import { changeElement } from '../../../utils/drawingEdits/elements'
 import { isOutside, placeElement, type Placement } from '../../../utils/drawingEdits/moveElement'
 import type { DrawingCell } from '../DrawingCell'
@@ -8,6 +8,10 @@ import { draggedArrow } from './bending'
 
 /** Moving, turning and resizing by hand. A whole selection is one gesture. */
 export function bindTransforming(cell: DrawingCell, canvas: Canvas): void {
+  // Shift frees the proportions of a picture, never those of letters.
+  canvas.on('before:transform', ({ transform }) => {
+    canvas.uniScaleKey = transform.target instanceof Textbox ? null : 'shiftKey'
+  })
   canvas.on('object:modified', ({ action }) => {
     // Ends of a text edit and of a bend have handlers of their own.
     if (!action || action === 'bend') return
@@ -61,10 +65,11 @@ function isInSelection(object: FabricObject): boolean {
 /** The place on the canvas, also of a member of a selection, which keeps its own relative to that. */
 export function placementOf(object: FabricObject): Placement {
   const { width, height } = object
+  const size = { width, height, ...(object instanceof Textbox && { fontSize: object.fontSize }) }
   if (!isInSelection(object)) {
     const { left, top, angle, scaleX, scaleY } = object
-    return { x: left, y: top, angle, scaleX, scaleY, width, height }
+    return { x: left, y: top, angle, scaleX, scaleY, ...size }
   }
   const { translateX, translateY, angle, scaleX, scaleY } = util.qrDecompose(object.calcTransformMatrix())
-  return { x: translateX, y: translateY, angle, scaleX, scaleY, width, height }
+  return { x: translateX, y: translateY, angle, scaleX, scaleY, ...size }
 }

@@ -1,16 +1,17 @@
 import { Textbox, type Canvas, type TPointerEvent } from 'fabric'
 import { emitter } from '../../../emitter'
-import type { Point, TextElement } from '../../../model/elements'
+import type { LayeredElement, Point, TextElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
 import { undoEdit } from '../../../stores/roadbook/undoRedo'
 import { hasOneNote, isSizedByContent, noteFontSize, noteIcons } from '../../../utils/cellTexts/textBox'
 import type { Command } from '../../../utils/commands/command'
 import { arrangeNotes } from '../../../utils/drawingEdits/arrangeNotes'
-import { addElements, elementOf } from '../../../utils/drawingEdits/elements'
+import { addElements, changeElement, elementOf } from '../../../utils/drawingEdits/elements'
 import { writeText } from '../../../utils/drawingEdits/writeText'
 import { middleOf, yUnderIcons } from '../../../utils/notesLayout/arrange'
 import type { DrawingCell } from '../DrawingCell'
 import { fitSignText } from '../paint/surroundings'
+import type { Scene } from '../scene'
 import { placementOf } from './transforming'
 
 const MAX_TEXT = { maxWidth: 180, maxHeight: 100 }
@@ -45,8 +46,8 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): () => void {
       )
       return
     }
-    const { eId = '', text, fontSize } = target
-    const typed = { ...placementOf(target), text, fontSize }
+    const { eId = '', text } = target
+    const typed = { ...placementOf(target), text }
     const element = cell.waypoint && elementOf(cell.waypoint, cell.kind, eId)
     // An undo that takes the text away ends the typing as well.
     if (!element) return
@@ -55,7 +56,8 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): () => void {
     if (isFresh) undoEdit(cell.store)
     cell.edit((waypoint) => {
       const placed = isFresh ? addElements(waypoint, cell.kind, element) : waypoint
-      return arranged(cell, writeText(placed, cell.kind, eId, typed))
+      const edited = arranged(cell, writeText(placed, cell.kind, eId, typed))
+      return changeElement(edited, cell.kind, eId, (text) => keepLine(cell, edited, text, target))
     })
   }
   canvas.on('text:editing:exited', ({ target }) => {
@@ -123,6 +125,26 @@ export function insertText(cell: DrawingCell, canvas: Canvas, at: Point): void {
   fresh = { eId: text.eId, step: cell.store.state.roadbook.commandHistory.lastStep }
 }
 
+/** Where a note that shares the cell with icons at most has its middle; none for all others. */
+function lineOf(box: Textbox, { elements, format }: Pick<Scene, 'elements' | 'format'>): number | undefined {
+  if (!hasOneNote(elements)) return undefined
+  const icons = noteIcons(elements)
+  if (!icons.length) return middleOf(format)
+  return format === 'road_rally' ? undefined : yUnderIcons(icons, box.getScaledHeight())
+}
+
+/** The layout reckons with an average text; one that has just been typed stays where it was seen. */
+function keepLine(
+  { scene }: DrawingCell,
+  { notes: { elements } }: Waypoint,
+  text: LayeredElement,
+  box: Textbox,
+): LayeredElement {
+  if (text.type !== 'Text' || !scene || !isSizedByContent(text, scene) || text.fontSize !== box.fontSize)
+    return text
+  return { ...text, y: lineOf(box, { ...scene, elements }) ?? text.y }
+}
+
 /** Keeps a text in shape at every keystroke. */
 function fitTyped(cell: DrawingCell, box: Textbox): void {
   const { scene } = cell
@@ -132,11 +154,8 @@ function fitTyped(cell: DrawingCell, box: Textbox): void {
     const fontSize = noteFontSize({ ...element, text: box.text }, scene)
     if (fontSize !== box.fontSize) box.set({ fontSize })
     box.initDimensions()
-    if (hasOneNote(scene.elements)) {
-      const icons = noteIcons(scene.elements)
-      if (!icons.length) box.set({ top: middleOf(scene.format) })
-      else if (scene.format !== 'road_rally') box.set({ top: yUnderIcons(icons, box.getScaledHeight()) })
-    }
+    const top = lineOf(box, scene)
+    if (top !== undefined) box.set({ top })
   }
   const { maxWidth, maxHeight } = element
   if (maxWidth && box.width > maxWidth)

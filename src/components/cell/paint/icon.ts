@@ -52,6 +52,7 @@ export async function paintIcon(icon: IconElement, scene: Scene): Promise<Fabric
     angle: number(icon.angle) ?? 0,
     scaleX: number(icon.scaleX) || object.scaleX,
     scaleY: number(icon.scaleY) || object.scaleY,
+    borderColor: 'red',
   })
   object.setCoords()
   return [object]
@@ -102,6 +103,7 @@ async function markerGroup(icon: IconElement, scene: Scene): Promise<Group> {
     lockMovementY: true,
     hasControls: false,
     hoverCursor: 'pointer',
+    borderColor: 'red',
   })
   const scale = Math.min(1, (scene.size.width - MARKER_MARGIN) / group.width)
   group.set({

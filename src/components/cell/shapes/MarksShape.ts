@@ -75,8 +75,9 @@ function markSvg(mark: Mark): string {
   const attributes = {
     stroke: mark.stroke,
     'stroke-width': mark.width,
-    'stroke-linecap': mark.cap ?? 'round',
-    'stroke-linejoin': 'round',
+    // On paper roads end square, flush with the bar across a closed one.
+    'stroke-linecap': mark.cap,
+    'stroke-linejoin': mark.cap === 'round' ? 'round' : undefined,
     'stroke-dasharray': mark.dash?.join(' '),
     'stroke-opacity': mark.opacity,
   }

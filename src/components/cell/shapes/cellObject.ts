@@ -1,4 +1,4 @@
-import { FabricObject, InteractiveFabricObject, Textbox } from 'fabric'
+import { ActiveSelection, config, FabricObject, InteractiveFabricObject, Textbox } from 'fabric'
 import type { ElementKind } from '../../../model/elements'
 import type { RoadPart } from '../../../utils/tulip/roads'
 import { objectHandles, textHandles } from './handles'
@@ -17,22 +17,27 @@ declare module 'fabric' {
   interface FabricObject extends CellObjectFields {}
 }
 
+// The library keeps the ratio of the start, which zooming the page changes.
+config.configure({ devicePixelRatio: undefined })
+
 // A cell redraws in a few milliseconds without the library's bitmap for each object.
 FabricObject.ownDefaults.objectCaching = false
 
 /** The frame of a selected object. Lengths are half pixels of the page. */
 Object.assign(InteractiveFabricObject.ownDefaults, {
-  cornerSize: 14,
+  cornerSize: 12,
   cornerStyle: 'circle',
-  cornerColor: 'white',
-  cornerStrokeColor: 'red',
+  cornerColor: 'red',
   transparentCorners: false,
-  borderColor: 'red',
+  borderColor: 'lightgrey',
+  borderDashArray: [2, 1],
   borderScaleFactor: 2,
   lockScalingFlip: true,
   centeredRotation: true,
   snapAngle: 1,
 })
+
+ActiveSelection.ownDefaults.borderColor = 'red'
 
 // One set for all: making ten handles for every object takes longer than drawing it.
 FabricObject.createControls = () => ({ controls: objectHandles })

@@ -42,6 +42,8 @@ function rotationHandle(y: number): Handle {
     x: 0,
     y,
     offsetY: y < 0 ? -ROTATION_REACH : ROTATION_REACH,
+    sizeX: 14,
+    sizeY: 14,
     withConnection: true,
     actionName: 'rotate',
     actionHandler: turn,
