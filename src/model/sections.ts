@@ -1,7 +1,7 @@
 import type { SectionHeader, ZoneSectionKind } from './types'
 
 /** The kinds of road section that a control zone opens. */
-export const ZONE_SECTION_KINDS: readonly ZoneSectionKind[] = [
+const ZONE_SECTION_KINDS: readonly ZoneSectionKind[] = [
   'regroup',
   'service',
   'flexi_service',

@@ -1,5 +1,5 @@
 import type { IconElement, LayeredElement } from './elements'
-import type { IconCatalogue } from './iconCatalogue'
+import type { IconCatalogue } from './icons/iconIndex'
 import type { IconRecord } from './icons/iconRecord'
 import type { Route, WaypointIcon } from './types'
 

@@ -1,70 +1,66 @@
 import { isControlPoint } from '@/model/controlPoint'
-import type { WaypointDrawing } from '@/model/elements'
+import { hasTag } from '@/model/gpxTags'
 import type { Route, Waypoint } from '@/model/types'
+import { degreesAndMinutes } from '@/utils/coordinates/coordinateTexts'
+import { speakingIcons } from './openrally/iconTags'
 
 export type ErtfDevice = 'legacy' | 'unik4'
 
-/** Tag, and the code it gives at a whole distance; the first tag that a waypoint carries wins. */
-const LEGACY_CODES: [tag: string, code: (distance: number) => string][] = [
-  ['ass', () => 'ASS'],
-  ['dss', () => 'DSS'],
-  ['wpn', (distance) => `K${distance}N`],
-  ['wpm', (distance) => `K${distance}M`],
-  ['wpc', (distance) => `K${distance}C`],
-  ['wps', (distance) => `K${distance}S`],
-  ['wpe', (distance) => `K${distance}E`],
-  ['dz', (distance) => `DZ${distance}`],
-  ['fz', (distance) => `FZ${distance}`],
-  ['wpp', (distance) => `K${distance}`],
-  ['wpv', (distance) => `K${distance}`],
-  ['cp', (distance) => `CP${distance}`],
-]
+/** The codes by tag, with "#" for the whole distance; the first tag that a waypoint carries wins. */
+const LEGACY_CODES = {
+  ass: 'ASS',
+  dss: 'DSS',
+  wpn: 'K#N',
+  wpm: 'K#M',
+  wpc: 'K#C',
+  wps: 'K#S',
+  wpe: 'K#E',
+  dz: 'DZ#',
+  fz: 'FZ#',
+  wpp: 'K#',
+  wpv: 'K#',
+  cp: 'CP#',
+}
 
 const UNIK4_TYPES = [
   'ass', 'dss', 'wpv', 'wpn', 'wpm', 'wpc', 'wps', 'wpe', 'dz', 'fz', 'dn', 'fn', 'dt', 'ft', 'cp', 'wpp',
 ] // prettier-ignore
 
-/** The waypoint's icons as trackers see them: distance markers stand for no control. */
-function tagTemplates(waypoint: Waypoint): string[] {
-  const drawn = (drawing: WaypointDrawing | undefined) =>
-    (drawing?.elements ?? []).flatMap((element) =>
-      element.type === 'Icon' && !element.etGroup ? (element.gpx_tags ?? []) : [],
-    )
-  return [waypoint.waypointIcon?.gpx_tags ?? '', ...drawn(waypoint.tulip), ...drawn(waypoint.notes)]
-}
-
-/** Whether an icon of the waypoint stands for that element, by its whole name: assistance is no "ass". */
-export function hasTag(waypoint: Waypoint, tag: string): boolean {
-  const names = tag === 'fz' ? 'fz|endofzone' : tag
-  const element = new RegExp(`<\\s*(?:[a-z]+:)?(?:${names})(?![\\w-])`, 'i')
-  return tagTemplates(waypoint).some((template) => element.test(template))
+/**
+ * Tells whether an icon of the waypoint stands for an element. Distance markers stand for no control, and
+ * the end of a zone is that of its speed limit.
+ */
+function tagTest(waypoint: Waypoint): (tag: string) => boolean {
+  const tags = speakingIcons(waypoint).flatMap(({ gpx_tags }) => gpx_tags?.toLowerCase().split(',') ?? [])
+  return (tag) => hasTag(tags, tag) || (tag === 'fz' && hasTag(tags, 'endofzone'))
 }
 
 const decimalComma = (value: number, decimals: number) => value.toFixed(decimals).replace('.', ',')
 const odometer = (waypoint: Waypoint) => Math.trunc(Math.round((waypoint.t_distance ?? 0) * 1e6) / 1e3)
 
-/** Degrees, "X", minutes and the hemisphere. The whole is rounded before it is split. */
-export function toErtf(degrees: number, positive: string, negative: string): string {
-  const thousandths = Math.round(Math.abs(degrees) * 60_000)
-  const minutes = decimalComma((thousandths % 60_000) / 1000, 3)
-  return `${Math.floor(thousandths / 60_000)}X${minutes};${degrees > 0 ? positive : negative}`
+/** Degrees, "X", minutes and the hemisphere. */
+export function toErtf(value: number, positive: string, negative: string): string {
+  const { degrees, minutes } = degreesAndMinutes(value)
+  return `${degrees}X${decimalComma(minutes, 3)};${value > 0 ? positive : negative}`
 }
 
-export function serializeLegacy(route: Route): string {
+function serializeLegacy(route: Route): string {
   return lines(route, (waypoint) => {
-    const code = LEGACY_CODES.find(([tag]) => hasTag(waypoint, tag))?.[1]
+    const carries = tagTest(waypoint)
+    const [, code] = Object.entries(LEGACY_CODES).find(([tag]) => carries(tag)) ?? []
     if (!code) return undefined
+    const distance = String(Math.trunc(waypoint.t_distance ?? 0))
     const position = [toErtf(waypoint.lat, 'N', 'S'), toErtf(waypoint.lon, 'E', 'W')]
-    return [code(Math.trunc(waypoint.t_distance ?? 0)), ...position, odometer(waypoint)]
+    return [code.replace('#', distance), ...position, odometer(waypoint)]
   })
 }
 
-export function serializeUnik4(route: Route): string {
+function serializeUnik4(route: Route): string {
   const header = 'Name;Type;Latitude;Longitude;Odometer\n'
   return (
     header +
     lines(route, (waypoint) => {
-      const type = UNIK4_TYPES.find((tag) => hasTag(waypoint, tag))
+      const type = UNIK4_TYPES.find(tagTest(waypoint))
       if (!type) return undefined
       const name = `WPT${waypoint.t_controlOrdinal ?? ''}`
       const position = [decimalComma(waypoint.lat, 5), decimalComma(waypoint.lon, 5)]

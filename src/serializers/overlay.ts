@@ -1,7 +1,7 @@
 import type { Route } from '@/model/types'
 import type { OverlayMarker, OverlayPosition } from '@/types/map'
 import { readKmlPosition } from './kml/deserialize'
-import { readLatitude, readLongitude } from './trackImport/buildRoute'
+import { readPosition } from './trackImport/readPosition'
 import { normalizeTagName, readXml } from './xml/readXml'
 
 /** What a file shows on the map beside the roadbook. */
@@ -10,10 +10,7 @@ export interface OverlayContent {
   tracks: { name: string; segments: OverlayPosition[][] }[]
 }
 
-function readPosition(lon: string | undefined, lat: string | undefined): OverlayPosition | undefined {
-  const [east, north] = [readLongitude(lon), readLatitude(lat)]
-  return east === undefined || north === undefined ? undefined : [east, north]
-}
+const onMap = ({ lon, lat }: { lon: number; lat: number }): OverlayPosition => [lon, lat]
 
 /** All tracks, routes and waypoints of a GPX file. */
 export function readGpxOverlay(source: string): OverlayContent {
@@ -26,7 +23,8 @@ export function readGpxOverlay(source: string): OverlayContent {
     {
       open(name, { lat, lon }, path) {
         if (path === ',gpx' && (name === 'trk' || name === 'rte')) tracks.push({ name: '', segments: [] })
-        const position = readPosition(lon, lat)
+        const point = readPosition(lat, lon)
+        const position = point && onMap(point)
         if (name === 'wpt') {
           marker = position && { position }
           if (marker) markers.push(marker)
@@ -55,10 +53,10 @@ export function readKmlOverlay(source: string, markerLimit = 600): OverlayConten
   let label = ''
   let position: OverlayPosition | undefined
   const positions = (text: string) =>
-    text.split(/\s+/).flatMap((piece): OverlayPosition[] => {
-      const point = readKmlPosition(piece)
-      return point ? [[point.lon, point.lat]] : []
-    })
+    text
+      .split(/\s+/)
+      .flatMap((piece) => readKmlPosition(piece) ?? [])
+      .map(onMap)
   readXml(
     source,
     {
@@ -88,7 +86,7 @@ export function readKmlOverlay(source: string, markerLimit = 600): OverlayConten
 export function roadbookOverlay({ waypoints }: Pick<Route, 'waypoints'>): OverlayContent {
   const markers = waypoints
     .filter(({ show }) => show)
-    .map(({ lon, lat }, index) => ({ position: [lon, lat] as OverlayPosition, label: index + 1 }))
-  const track = waypoints.map(({ lon, lat }): OverlayPosition => [lon, lat])
+    .map((waypoint, index) => ({ position: onMap(waypoint), label: index + 1 }))
+  const track = waypoints.map(onMap)
   return { markers, tracks: track.length ? [{ name: '', segments: [track] }] : [] }
 }

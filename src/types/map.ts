@@ -27,8 +27,7 @@ export interface BuiltinTileLayer {
   maxzoom?: number
 }
 
-/** Longitude and latitude, as numbers or as the file's own decimal texts. */
-export type OverlayPosition = [lon: number | string, lat: number | string]
+export type OverlayPosition = [lon: number, lat: number]
 
 export interface OverlayMarker {
   position: OverlayPosition

@@ -1,13 +1,21 @@
 import missingIcon from '../../../resources/pictures/missing-icon.png?inline'
-import type { IconCatalogue } from '@/model/iconCatalogue'
 import type { IconRecord } from './iconRecord'
 
-/** Stands in for an icon that cannot be found. */
 export const MISSING_ICON: IconRecord = { id: '', name: '', src: missingIcon, w: 50, h: 50 }
 
-export interface IconIndex extends IconCatalogue {
+/** Icons by what is known of them. The records are shared: nobody may change one. */
+export interface IconCatalogue {
+  findById(id: string): IconRecord | undefined
+  /** The first icon in use whose field has the value, else a retired one. */
+  findByProp<K extends keyof IconRecord>(field: K, value: IconRecord[K]): IconRecord | undefined
   /** The first icon in use that stands for this GPX element, such as "danger" with the text "2". */
   findByTag(element: string, text?: string): IconRecord | undefined
+  /** The newest version of an icon. */
+  resolveSupercededBy(icon: IconRecord | undefined): IconRecord | undefined
+  /** Icons by their number in version 1 roadbooks. */
+  iconsByLegacyId: ReadonlyMap<number, IconRecord>
+  /** Stands in for an icon that cannot be found. */
+  MISSING_ICON: IconRecord
 }
 
 /** What an icon is, by the first of its GPX templates; the others are companions. */
@@ -30,7 +38,7 @@ function firstByKey<K>(icons: readonly IconRecord[], keysOf: (icon: IconRecord) 
 }
 
 /** Looks icons up by any field. Each field is gone through once, when it is first asked for. */
-export function indexIcons(icons: readonly IconRecord[]): IconIndex {
+export function indexIcons(icons: readonly IconRecord[]): IconCatalogue {
   const byField = new Map<keyof IconRecord, Map<unknown, IconRecord>>()
   let byTag: Map<string, IconRecord> | undefined
 

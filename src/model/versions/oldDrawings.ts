@@ -1,7 +1,7 @@
 import { arrange } from '@/utils/notesLayout/arrange'
 import { convertToText } from '@/utils/textConversion/convertToText'
 import type { LineElement, Point } from '@/model/elements'
-import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { IconCatalogue } from '@/model/icons/iconIndex'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Format, WaypointIcon } from '@/model/types'
 import type { OldIcon, OldLine, OldNotes, OldRoad, Tulip2, Waypoint1 } from './older'

@@ -1,4 +1,4 @@
-import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { IconCatalogue } from '@/model/icons/iconIndex'
 import type { Format, SectionHeader } from '@/model/types'
 import type { OldPlace, Route1, Route2 } from './older'
 import { waypointToVersion2 } from './waypointToVersion2'

@@ -1,4 +1,4 @@
-import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { IconCatalogue } from '@/model/icons/iconIndex'
 import type { Route } from '@/model/types'
 import { forgetUnsetFlags } from './forgetUnsetFlags'
 import type { OlderRoute } from './older'

@@ -1,6 +1,6 @@
 import { newWaypointUuid } from '@/model/emptyWaypoint'
 import type { NotesSign } from '@/model/elements'
-import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { IconCatalogue } from '@/model/icons/iconIndex'
 import type { Format, GravelLine } from '@/model/types'
 import type { Waypoint1, Waypoint2 } from './older'
 import { OldDrawings } from './oldDrawings'

@@ -1,23 +1,17 @@
 import type { ImportPrefs } from '@/types/importPrefs'
 import { positionKey, ramerDouglasPeucker } from '@/utils/track/ramerDouglasPeucker'
 import { TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
-import {
-  buildRoute,
-  type ImportedTrack,
-  readLatitude,
-  readLongitude,
-} from '@/serializers/trackImport/buildRoute'
+import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
 import { type ImportPoint, parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
 import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
+import { readPosition } from '@/serializers/trackImport/readPosition'
 import { normalizeTagName, readXml } from '@/serializers/xml/readXml'
 import { joinLines } from './joinLines'
 
 /** "lon,lat" or "lon,lat,altitude". */
 export function readKmlPosition(piece: string): ImportPoint | undefined {
   const [lon, lat] = piece.split(',')
-  const position = { lat: readLatitude(lat), lon: readLongitude(lon) }
-  if (position.lat === undefined || position.lon === undefined) return undefined
-  return { lat: position.lat, lon: position.lon }
+  return readPosition(lat, lon)
 }
 
 /** Reads a KML document: its lines, end to end, are the track, its point placemarks the entries. */

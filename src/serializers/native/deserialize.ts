@@ -1,5 +1,5 @@
 import { CURRENT_VERSION } from '@/model/emptyRoute'
-import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { IconCatalogue } from '@/model/icons/iconIndex'
 import type { Route } from '@/model/types'
 import { validateRoute } from '@/model/validateRoute'
 import { migrateWaypointEtMarkers } from '@/utils/etMarkers/etMarkers'

@@ -1,6 +1,6 @@
 import { notesWidthFor } from '@/formatGeometry'
 import type { IconElement, LayeredElement } from '@/model/elements'
-import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { IconCatalogue } from '@/model/icons/iconIndex'
 import type { Format, Waypoint } from '@/model/types'
 import { buildEtCapElements } from '@/utils/etMarkers/etElements'
 import { isEtCapType } from '@/utils/etMarkers/etMarkers'

@@ -1,5 +1,5 @@
 import { CURRENT_VERSION } from '@/model/emptyRoute'
-import type { IconCatalogue } from '@/model/iconCatalogue'
+import type { IconCatalogue } from '@/model/icons/iconIndex'
 import type { Route } from '@/model/types'
 import type { Route1, Route2, Route3 } from '@/model/versions/older'
 import { upconvert } from '@/model/versions/upconvert'

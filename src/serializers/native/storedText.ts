@@ -1,5 +1,5 @@
 /** The only derived members that a file keeps. */
-export const PERSISTED_T_FIELDS: ReadonlySet<string> = new Set(['t_uuid', 't_reviewStatus', 't_auto'])
+const PERSISTED_T_FIELDS: ReadonlySet<string> = new Set(['t_uuid', 't_reviewStatus', 't_auto'])
 
 export function isStored(member: string): boolean {
   return !member.startsWith('t_') || PERSISTED_T_FIELDS.has(member)

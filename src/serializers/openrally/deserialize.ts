@@ -1,14 +1,10 @@
 import type { ImportPrefs } from '@/types/importPrefs'
 import { positionKey, ramerDouglasPeucker } from '@/utils/track/ramerDouglasPeucker'
 import { TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
-import {
-  buildRoute,
-  type ImportedTrack,
-  readLatitude,
-  readLongitude,
-} from '@/serializers/trackImport/buildRoute'
+import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
 import { parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
 import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
+import { readPosition } from '@/serializers/trackImport/readPosition'
 import { normalizeTagName, readXml } from '@/serializers/xml/readXml'
 
 /** Some devices write the recording in pieces first and then the whole of it under this name. */
@@ -61,13 +57,10 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
   let current: FilePoint | undefined
 
   const take = ({ lat, lon }: Record<string, string>, list: FilePoint[]) => {
-    const position = { lat: readLatitude(lat), lon: readLongitude(lon) }
-    current = undefined
-    if (position.lat === undefined || position.lon === undefined) found.skippedPoints++
-    else {
-      current = { point: { lat: position.lat, lon: position.lon }, key: `${lat},${lon}` }
-      list.push(current)
-    }
+    const point = readPosition(lat, lon)
+    current = point && { point, key: `${lat},${lon}` }
+    if (current) list.push(current)
+    else found.skippedPoints++
   }
 
   readXml(

@@ -14,7 +14,7 @@ export interface ImportedTrack {
 
 /** A metric roadbook of the points; the first and the last are always entries. */
 export function buildRoute(points: readonly ImportPoint[]): Route {
-  const route = getEmptyRoute('metric')
+  const route = getEmptyRoute()
   route.waypoints = points.map(({ lat, lon, show = false }, index) => ({
     ...getEmptyWaypoint(),
     lat,
@@ -24,18 +24,3 @@ export function buildRoute(points: readonly ImportPoint[]): Route {
   }))
   return route
 }
-
-/** A latitude of a file, or undefined where it is none. */
-export function readLatitude(text: string | undefined): number | undefined {
-  const value = readNumber(text)
-  return Math.abs(value) <= 90 ? value : undefined
-}
-
-/** A longitude from -180 to 180. Some programs count on where a track crosses the date line. */
-export function readLongitude(text: string | undefined): number | undefined {
-  const value = readNumber(text)
-  if (Math.abs(value) <= 180) return value
-  return Math.abs(value) <= 360 ? value - 360 * Math.sign(value) : undefined
-}
-
-const readNumber = (text: string | undefined) => (text?.trim() ? Number(text) : NaN)

@@ -20,11 +20,7 @@ export function lonDelta(a: number, b: number): number {
  * Distance in degrees of latitude from a point to a stretch, and where along it the nearest place
  * lies (0 at the start, 1 at the end). For ranking only.
  */
-export function projectToSegment(
-  point: Position,
-  start: Position,
-  end: Position,
-): { dist: number; t: number } {
+function projectToSegment(point: Position, start: Position, end: Position): { dist: number; t: number } {
   const scale = Math.cos((((start.lat + end.lat) / 2) * Math.PI) / 180)
   const endX = lonDelta(end.lon, start.lon) * scale
   const endY = end.lat - start.lat
@@ -36,7 +32,7 @@ export function projectToSegment(
   return { dist: Math.hypot(x - t * endX, y - t * endY), t }
 }
 
-export function perpendicularDistanceToSegment(point: Position, start: Position, end: Position): number {
+function perpendicularDistanceToSegment(point: Position, start: Position, end: Position): number {
   return projectToSegment(point, start, end).dist
 }
 
@@ -69,11 +65,11 @@ export function proximityPick(
 }
 
 /** The new point keeps the waypoint's exact position: the track bends through it. */
-export function makeInsertedPoint({ lat, lon, timestamp }: ImportPoint): ImportPoint {
+function makeInsertedPoint({ lat, lon, timestamp }: ImportPoint): ImportPoint {
   return Number.isFinite(timestamp) ? { lat, lon, show: true, timestamp } : { lat, lon, show: true }
 }
 
-export function insertByProximity(track: ImportPoint[], waypoint: ImportPoint): void {
+function insertByProximity(track: ImportPoint[], waypoint: ImportPoint): void {
   const point = makeInsertedPoint(waypoint)
   if (track.length < 2) {
     track.push(point)
@@ -87,7 +83,7 @@ export function insertByProximity(track: ImportPoint[], waypoint: ImportPoint): 
 }
 
 /** The first place behind every point of that time or earlier. */
-export function timestampInsertionIndex(track: readonly ImportPoint[], time: number): number {
+function timestampInsertionIndex(track: readonly ImportPoint[], time: number): number {
   let low = 0
   let high = track.length
   while (low < high) {
@@ -99,7 +95,7 @@ export function timestampInsertionIndex(track: readonly ImportPoint[], time: num
   return low
 }
 
-export function insertByTimestamp(track: ImportPoint[], waypoint: ImportPoint): void {
+function insertByTimestamp(track: ImportPoint[], waypoint: ImportPoint): void {
   const { timestamp } = waypoint
   const index = timestamp === undefined ? track.length : timestampInsertionIndex(track, timestamp)
   track.splice(index, 0, makeInsertedPoint(waypoint))

@@ -3,11 +3,8 @@ import type { Route, Waypoint } from '@/model/types'
 import { CONTROL_ICON_LABELS } from './controlIconLabels'
 import { SPEED_ICONS, type SpeedIcon } from './speedIcons'
 
-export { CONTROL_ICON_LABELS } from './controlIconLabels'
-export { SPEED_ICONS } from './speedIcons'
-
 /** A danger label; the first group marks the global family, the second holds the level. */
-export const DANGER_LABEL = /^(Global )?Danger Level ([123])$/
+const DANGER_LABEL = /^(Global )?Danger Level ([123])$/
 
 /** What names a waypoint: its icons. An empty record gives a name without labels. */
 export type NamedWaypoint = Partial<Pick<Waypoint, 'waypointIcon' | 'notes' | 'tulip'>>
@@ -54,7 +51,7 @@ function withSpeeds(labels: string[], speeds: SpeedIcon[]): string[] {
 }
 
 /** The waypoint icon first, then the notes', then the tulip's, each once. */
-export function collectIconIds(waypoint: NamedWaypoint): string[] {
+function collectIconIds(waypoint: NamedWaypoint): string[] {
   const drawn = (elements: LayeredElement[] = []) =>
     elements.map((element) => (element.type === 'Icon' ? element.id : undefined))
   const ids = [

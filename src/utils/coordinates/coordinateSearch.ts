@@ -49,7 +49,7 @@ export function parseCoordinateSearch(query: string): { lat: number; lon: number
   return Math.abs(lat) <= 90 && Math.abs(lon) <= 180 ? { lat, lon } : null
 }
 
-export function formatCoordinateResultLabel(lat: number, lon: number, format?: CoordFormat): string {
+function formatCoordinateResultLabel(lat: number, lon: number, format?: CoordFormat): string {
   return `Go to ${latToString(lat, format)}, ${lonToString(lon, format)}`
 }
 

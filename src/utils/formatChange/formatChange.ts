@@ -1,5 +1,5 @@
 import type { LayeredElement, WaypointDrawing } from '@/model/elements'
-import { isFormat, tulipShift } from '@/model/formats'
+import { isFormat } from '@/model/formats'
 import type { Format, Route } from '@/model/types'
 import { notesWidthFor, tulipWidthFor } from '@/formatGeometry'
 import {
@@ -27,7 +27,12 @@ export function formatOf({ current_style }: Route): Format {
   return isFormat(current_style) ? current_style : 'cross_country'
 }
 
-export function notesRatio(from: Format, to: Format): number {
+/** How far a tulip's content moves to stay centred. */
+function tulipShift(from: Format, to: Format): number {
+  return (tulipWidthFor(to) - tulipWidthFor(from)) / 2
+}
+
+function notesRatio(from: Format, to: Format): number {
   return notesWidthFor(to) / notesWidthFor(from)
 }
 

@@ -64,7 +64,7 @@ function rasterKind(bytes: string): PictureKind | null {
   return bytes.startsWith('GIF') ? 'gif' : null
 }
 
-export const pdfCanRead = (kind: PictureKind | null): boolean => kind === 'png' || kind === 'jpeg'
+const pdfCanRead = (kind: PictureKind | null): boolean => kind === 'png' || kind === 'jpeg'
 
 /** True for a picture that must be drawn anew before the PDF writer can use it. */
 export function needsPlainPng(reference: unknown): boolean {

@@ -1,7 +1,6 @@
 import type { ProgramStore } from '../..'
 import { toast } from '../../../components/shell/toasts'
 import { t } from '../../../configs/i18nPage'
-import { setCurrentFormat } from '../../../formatGeometry'
 import { FORMAT_LABELS, isFormat } from '../../../model/formats'
 import type { Format } from '../../../model/types'
 import { reportFormatChanged } from '../../../utils/analytics'
@@ -16,13 +15,11 @@ function convert(store: ProgramStore, format: Format): void {
   try {
     const { from } = applyFormatChange(route, format)
     route.current_style = format
-    setCurrentFormat(format)
     store.commit('recalculateDistances')
     store.commit('recalculateTrackTypes')
     reportFormatChanged(from, format)
   } catch (error) {
     Object.assign(route, { waypoints, current_style })
-    setCurrentFormat(current_style)
     throw error
   }
   // The roll is a cross-country page.

@@ -1,0 +1,17 @@
+interface Position {
+  lat: number
+  lon: number
+}
+
+/**
+ * A position as a file writes it, or undefined where it is none. Some programs count longitudes on where
+ * a track crosses the date line.
+ */
+export function readPosition(lat: string | undefined, lon: string | undefined): Position | undefined {
+  const north = readNumber(lat)
+  const east = readNumber(lon)
+  if (!(Math.abs(north) <= 90 && Math.abs(east) <= 360)) return undefined
+  return { lat: north, lon: Math.abs(east) <= 180 ? east : east - 360 * Math.sign(east) }
+}
+
+const readNumber = (text: string | undefined) => (text?.trim() ? Number(text) : NaN)
