@@ -23,10 +23,8 @@ export function registerOpenedFiles(core: Core): () => string | undefined {
     const launch = readLaunch(laterArguments, folder)
     // Whoever wants files written has been told to wait; so must a user while that goes on here.
     if (core.unattended || isUnattended(launch)) return
-    if (!launch.file) return void createWindow(core)
-    const window = getCurrentWindow(core.runtime)
-    revealWindow(window)
-    openFile(core, launch.file, window)
+    if (launch.file) openFile(core, launch.file, getCurrentWindow(core.runtime))
+    else void createWindow(core)
   })
 
   app.on('open-file', (event, path) => {

@@ -5,7 +5,7 @@ test.each([
   ['plain records', { a: [1, 'ü', null, true], b: { c: -0.5 } }],
   ['a missing argument', ['path', undefined, 'utf8']],
   ['nothing', undefined],
-  ['a long text', ['x'.repeat(70_000) + '€"\n']],
+  ['a long text', ['\uFEFF' + 'x'.repeat(70_000) + '€"\n']],
   ['several byte arrays and an empty one', [new Uint8Array([1, 2, 255]), { b: new Uint8Array() }]],
 ])('%s arrive as they were sent', (_, value) => {
   expect(decodeFrame(encodeFrame(value))).toStrictEqual(value)

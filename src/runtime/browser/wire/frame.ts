@@ -5,6 +5,9 @@
 
 const LONG_TEXT = 1 << 16
 
+/** A byte order mark is a part of the text, such as that of a table for a spreadsheet. */
+const utf8 = new TextDecoder('utf-8', { ignoreBOM: true })
+
 /** Stands in the JSON text for what JSON cannot say; no record of the program has such a key. */
 const MARK = '\u0000'
 
@@ -38,7 +41,7 @@ function unpack(value: unknown, parts: Uint8Array[]): unknown {
     return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, unpack(field, parts)]))
   if (value[MARK] === 'none') return undefined
   const part = parts[value.part] ?? new Uint8Array()
-  return value[MARK] === 'text' ? new TextDecoder().decode(part) : part.slice()
+  return value[MARK] === 'text' ? utf8.decode(part) : part.slice()
 }
 
 export function encodeFrame(value: unknown): Uint8Array<ArrayBuffer> {
@@ -58,7 +61,7 @@ export function encodeFrame(value: unknown): Uint8Array<ArrayBuffer> {
 
 export function decodeFrame(frame: Uint8Array): unknown {
   const length = new DataView(frame.buffer, frame.byteOffset).getUint32(0)
-  const text = new TextDecoder().decode(frame.subarray(4, 4 + length))
+  const text = utf8.decode(frame.subarray(4, 4 + length))
   const [packed, lengths] = JSON.parse(text) as [unknown, number[]]
   let at = 4 + length
   const parts = lengths.map((partLength) => frame.subarray(at, (at += partLength)))
