@@ -8,13 +8,15 @@ const tab = (id: string, ...names: string[]) => ({
 })
 const tabs = [
   tab('Signs', 'Street Lamp', 'Tree', ''),
-  tab('Speed', 'Speed Limit 50', 'End Speed Limit 50', 'Tree'),
+  tab('Speed', 'End Speed Limit 50', 'Speed Limit 50', 'Tree'),
 ]
 
 it.each([
   ['TREE', ['Tree', 'Street Lamp']],
   ['50 end', ['End Speed Limit 50']],
+  ,
   ['speed ', ['Speed Limit 50', 'End Speed Limit 50']],
+  ['speed l', ['Speed Limit 50', 'End Speed Limit 50']],
   ['dune', []],
 ])('%s finds %j', (text, names) => {
   expect(findIcons(tabs, text).map(({ name }) => name)).toEqual(names)
