@@ -14,7 +14,6 @@ const tabs = [
 it.each([
   ['TREE', ['Tree', 'Street Lamp']],
   ['50 end', ['End Speed Limit 50']],
-  ,
   ['speed ', ['Speed Limit 50', 'End Speed Limit 50']],
   ['speed l', ['Speed Limit 50', 'End Speed Limit 50']],
   ['dune', []],
