@@ -1,10 +1,10 @@
 import { arrange } from '@/utils/notesLayout/arrange'
-import { convertToText } from '@/utils/textConversion/convertToText'
+import { convertToText } from '@/utils/cellTexts/convertToText'
 import type { LineElement, Point } from '@/model/elements'
 import type { IconCatalogue } from '@/model/icons/iconIndex'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Format, WaypointIcon } from '@/model/types'
-import type { OldIcon, OldLine, OldNotes, OldRoad, Tulip2, Waypoint1 } from './older'
+import type { OldIcon, OldLine, OldRoad, OldText, Tulip2, Waypoint1 } from './older'
 
 /** Version 1 measured a tulip's roads from further up. */
 const ROAD_SHIFT = 40
@@ -13,9 +13,15 @@ const UNPLACED_OFFSET: Point = { x: 7.5, y: 11 }
 const ICON_WIDTH = 64
 
 /** Icons that version 1 drew under the track, by their legacy ids. */
-const FORCE_Z_BELOW_TRACK: readonly (number | undefined)[] = [
-  605, 24, 613, 615, 8, 606, 614, 602, 216, 600, 604, 89, 601, 11, 608, 609,
-]
+const BELOW_TRACK = new Set([605, 24, 613, 615, 8, 606, 614, 602, 216, 600, 604, 89, 601, 11, 608, 609])
+
+function recordOf(legacyId: number | undefined, { iconsByLegacyId, MISSING_ICON }: IconCatalogue) {
+  return iconsByLegacyId.get(legacyId!) ?? MISSING_ICON
+}
+
+function copyIcon(icon: Partial<IconRecord>): Partial<WaypointIcon> {
+  return { ...icon, ...(icon.options && { options: { ...icon.options } }) }
+}
 
 function shiftRoad(road: OldRoad, startBy: number): OldRoad {
   const shifted = { ...road }
@@ -24,100 +30,77 @@ function shiftRoad(road: OldRoad, startBy: number): OldRoad {
   return shifted
 }
 
-function copyIcon(icon: IconRecord | undefined): Partial<WaypointIcon> {
-  return { ...icon, ...(icon?.options && { options: { ...icon.options } }) }
+function linesOf({ freeLines = [] }: Waypoint1, offset: Point): OldLine[] {
+  return freeLines.flatMap(({ points, lineType, lineColor }) => {
+    if (!points) return []
+    const path = points.map(({ x, y }, index) => [index ? 'L' : 'M', x + offset.x, y + offset.y])
+    const strokeWidth = lineType === 'pencil' ? 2 : 6
+    return { path: path as LineElement['path'], strokeWidth, stroke: lineColor, strokeLineCap: 'round' }
+  })
 }
 
-type Placed<K extends 'icons' | 'trayIcons' | 'freeLines'> = NonNullable<Waypoint1[K]>[number]
+/** What the icons of a tulip have become: drawn icons, texts, and markers of the waypoint. */
+function sortTulipIcons(old: Waypoint1, offset: Point, catalogue: IconCatalogue) {
+  const icons: OldIcon[] = []
+  const texts: OldText[] = []
+  const markers: IconRecord[] = []
+  for (const { index, x = 0, y = 0, scale, angle } of old.icons ?? []) {
+    const record = recordOf(index, catalogue)
+    const companion = catalogue.findById(record.set_wpt_icon ?? '')
+    const at = { x: x + offset.x, y: y + offset.y }
+    if (companion) markers.push(companion)
+    if (record.position === 'wpm') markers.push(record)
+    else if (record.convert_to) {
+      const place = record.position === 'tsd' ? { x: record.template?.x, y: record.template?.y } : at
+      texts.push(convertToText(record, { ...place, eId: '' }))
+    } else icons.push({ ...record, ...at, w: ICON_WIDTH * (scale || 1), angle })
+  }
+  return { icons, texts, markers }
+}
+
+function tulipOf(old: Waypoint1, offset: Point, icons: OldIcon[], texts: OldText[]): Tulip2 {
+  const track = shiftRoad(old.td ?? {}, -ROAD_SHIFT)
+  const roads = (old.roads ?? []).map((road) => shiftRoad(road, ROAD_SHIFT))
+  const lines = linesOf(old, offset)
+  const isBelow = ({ legacy_id }: OldIcon) => BELOW_TRACK.has(legacy_id!)
+  const [below, above] = [icons.filter(isBelow), icons.filter((icon) => !isBelow(icon))]
+  stack([...below, track, ...roads, ...above, ...lines])
+  return { track, roads, icons, lines, texts }
+}
+
+function stack(elements: { z?: number }[]): void {
+  elements.forEach((element, index) => (element.z ??= index))
+}
+
+/** A description such as ":15" held the minutes of a stop, or the radius at which a control opens. */
+function readValue(description: string, marker: Partial<WaypointIcon> | undefined, icons: OldIcon[]): void {
+  const digits = /^:(\d+)/.exec(description)?.[1]
+  if (!digits) return
+  const value = Number(digits)
+  if (marker?.options?.open) marker.options.open = value
+  else if (marker?.options?.time) marker.options.time = value * 60
+  if (marker) return
+  for (const icon of icons) if (icon.gpx_tags?.includes('stop')) icon.gpx_tags = `<stop>${value}</stop>`
+}
 
 /** Takes a waypoint's tulip, notes and control marker over from version 1. */
-export class OldDrawings {
-  readonly tulip: Required<Tulip2>
-  readonly notes: Required<Pick<OldNotes, 'icons' | 'texts' | 'lines'>> = { icons: [], texts: [], lines: [] }
-  waypointIcon: Partial<WaypointIcon> | undefined
-  private readonly offset: Point
-  private nextZ = 0
+export function takeOverDrawings(old: Waypoint1, format: Format, catalogue: IconCatalogue) {
+  const { td, trayIcons = [], description } = old
+  const isPlaced = td?.startX !== undefined || td?.startY !== undefined
+  const offset = isPlaced ? { x: 0, y: 0 } : UNPLACED_OFFSET
+  const { icons: tulipIcons, texts: tulipTexts, markers } = sortTulipIcons(old, offset, catalogue)
 
-  constructor(
-    old: Waypoint1,
-    format: Format,
-    private readonly icons: IconCatalogue,
-  ) {
-    const { td = {}, roads = [], freeLines = [], description } = old
-    const isPlaced = td.startX !== undefined || td.startY !== undefined
-    this.offset = isPlaced ? { x: 0, y: 0 } : UNPLACED_OFFSET
-    this.tulip = {
-      track: shiftRoad(td, -ROAD_SHIFT),
-      roads: roads.map((road) => shiftRoad(road, ROAD_SHIFT)),
-      icons: [],
-      lines: freeLines.flatMap((line) => this.line(line)),
-      texts: [],
-    }
-    old.icons?.forEach((icon) => this.addTulipIcon(icon))
-    old.trayIcons?.forEach((icon) => this.addNotesIcon(icon))
-    if (old.waypointIcon) this.waypointIcon = copyIcon(icons.iconsByLegacyId.get(old.waypointIcon))
-    if (description) {
-      this.setValue(/^:(\d+)/.exec(description)?.[1])
-      this.notes.texts.push({ text: description })
-    }
-    arrange(this.notes.icons, this.notes.texts, format, true)
-    this.stack()
-  }
+  const tray = trayIcons.map((icon): OldIcon => ({ ...icon, ...recordOf(icon.index, catalogue) }))
+  const notesIcons = tray.filter(({ position }) => position !== 'wpm')
+  const notesTexts: OldText[] = description ? [{ text: description }] : []
+  const marker = old.waypointIcon
+    ? recordOf(old.waypointIcon, catalogue)
+    : (tray.findLast(({ position }) => position === 'wpm') ?? markers.at(-1))
+  const waypointIcon = marker && copyIcon(marker)
 
-  private iconOf({ index }: { index?: number }): IconRecord {
-    return this.icons.iconsByLegacyId.get(index!) ?? this.icons.MISSING_ICON
-  }
-
-  private line({ points, lineType, lineColor }: Placed<'freeLines'>): OldLine[] {
-    if (!points) return []
-    const path = points.map(({ x, y }, index) => [index ? 'L' : 'M', x + this.offset.x, y + this.offset.y])
-    const strokeWidth = lineType === 'pencil' ? 2 : 6
-    return [{ path: path as LineElement['path'], strokeWidth, stroke: lineColor, strokeLineCap: 'round' }]
-  }
-
-  private addTulipIcon(old: Placed<'icons'>): void {
-    const icon = this.iconOf(old)
-    if (icon.position === 'wpm') {
-      this.waypointIcon = copyIcon(icon)
-      return
-    }
-    if (icon.set_wpt_icon) this.waypointIcon = copyIcon(this.icons.findById(icon.set_wpt_icon))
-    const at = { x: (old.x ?? 0) + this.offset.x, y: (old.y ?? 0) + this.offset.y }
-    if (icon.convert_to) {
-      const { type: _type, position, backgroundColor: _color, ...fields } = icon
-      const place = position === 'tsd' ? { x: icon.template?.x, y: icon.template?.y } : at
-      this.tulip.texts.push(convertToText({ ...fields, ...place, eId: '' }))
-      return
-    }
-    const drawn: OldIcon = { ...icon, ...at, w: ICON_WIDTH * (old.scale || 1), angle: old.angle }
-    if (FORCE_Z_BELOW_TRACK.includes(icon.legacy_id)) drawn.z = this.nextZ++
-    this.tulip.icons.push(drawn)
-  }
-
-  private addNotesIcon(old: Placed<'trayIcons'>): void {
-    const icon = this.iconOf(old)
-    if (icon.position === 'wpm') this.waypointIcon = copyIcon(icon)
-    else this.notes.icons.push({ ...old, ...icon })
-  }
-
-  /** A description such as ":15" held the minutes of a stop, or the radius at which a control opens. */
-  private setValue(digits: string | undefined): void {
-    if (!digits) return
-    const value = Number(digits)
-    if (this.waypointIcon) {
-      const { options } = this.waypointIcon
-      if (options?.open) options.open = value
-      else if (options?.time) options.time = value * 60
-      return
-    }
-    for (const icon of [...this.tulip.icons, ...this.notes.icons])
-      if (icon.gpx_tags?.includes('stop')) icon.gpx_tags = `<stop>${value}</stop>`
-  }
-
-  private stack(): void {
-    const { tulip, notes } = this
-    for (const element of [tulip.track, ...tulip.roads, ...tulip.icons, ...tulip.lines])
-      element.z ??= this.nextZ++
-    ;[...notes.icons, ...notes.texts].forEach((element, index) => (element.z ??= index))
-  }
+  if (description) readValue(description, waypointIcon, [...tulipIcons, ...notesIcons])
+  arrange(notesIcons, notesTexts, format, true)
+  stack([...notesIcons, ...notesTexts])
+  const notes = { icons: notesIcons, texts: notesTexts, lines: [] }
+  return { tulip: tulipOf(old, offset, tulipIcons, tulipTexts), notes, waypointIcon }
 }

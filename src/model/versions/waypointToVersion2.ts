@@ -3,7 +3,7 @@ import type { NotesSign } from '@/model/elements'
 import type { IconCatalogue } from '@/model/icons/iconIndex'
 import type { Format, GravelLine } from '@/model/types'
 import type { Waypoint1, Waypoint2 } from './older'
-import { OldDrawings } from './oldDrawings'
+import { takeOverDrawings } from './oldDrawings'
 
 function signOf({ streetSignIcons }: Waypoint1, icons: IconCatalogue): NotesSign | undefined {
   const sign = streetSignIcons?.[0]
@@ -26,7 +26,7 @@ function signalOf({ cellPhoneStage: stage }: Waypoint1): Partial<Waypoint2> {
 
 /** A waypoint whose icons are records of the catalogue instead of numbers. */
 export function waypointToVersion2(old: Waypoint1, format: Format, icons: IconCatalogue): Waypoint2 {
-  const { tulip, notes, waypointIcon } = new OldDrawings(old, format, icons)
+  const { tulip, notes, waypointIcon } = takeOverDrawings(old, format, icons)
   const background = old.backgroundimage?.url
   return {
     t_uuid: newWaypointUuid(),

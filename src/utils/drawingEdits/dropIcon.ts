@@ -5,7 +5,7 @@ import type { Waypoint } from '../../model/types'
 import { newWaypointIcon } from '../../model/waypointIcon'
 import type { CellContext } from '../cellTexts/cellContext'
 import { elevationText } from '../cellTexts/iconLabels'
-import { convertToText } from '../textConversion/convertToText'
+import { convertToText } from '../cellTexts/convertToText'
 import type { CellKind } from '../tulip/frame'
 import { dropControl, withCompanionTexts } from './dropControl'
 import { addElements, elementsOf, withElements } from './elements'
@@ -86,7 +86,7 @@ function place(
       format === 'road_rally' && icon.convert_to.includes('${tsd}')
         ? { x: 44, y: 12 }
         : templatePlace(icon, at)
-    const text = convertToText({ ...icon, eId, ...place })
+    const text = convertToText(icon, { eId, ...place })
     return { waypoint: addElements(waypoint, icon.target ?? kind, text), eId }
   }
   if (icon.name === 'Elevation') return placeElevation(waypoint, icon, at, eId, context)

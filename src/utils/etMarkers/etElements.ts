@@ -7,7 +7,7 @@ import {
 } from '../../constants'
 import type { EtMarkerType, IconElement, LayeredElement, TextElement } from '../../model/elements'
 import type { IconRecord } from '../../model/icons/iconRecord'
-import { convertToText } from '../textConversion/convertToText'
+import { convertToText } from '../cellTexts/convertToText'
 
 /** What the catalogue gives to a marker's drawing. */
 export interface EtArtwork {
@@ -48,8 +48,7 @@ export function buildEtCapElements(
     y: lineOf(row),
   })
   const text = (x: number, template: string, src: string, icon?: Partial<IconRecord>): TextElement => {
-    const { type: _type, position: _position, backgroundColor: _color, ...fields } = icon ?? {}
-    const converted = convertToText({ ...fields, ...base(x), w: TEXT_WIDTH, convert_to: template })
+    const converted = convertToText({ ...icon, convert_to: template }, { ...base(x), w: TEXT_WIDTH })
     return { ...converted, src, fontSize: Math.round(FONT_SIZE * fit), rerender: true }
   }
   return [
