@@ -1,3 +1,4 @@
+import { draw } from '../../utils/pictures/canvas/scaleImage'
 import { isWebAddress, pictureSource } from '../../utils/pictures/gate'
 import { cleanDataUrl, needsPlainPng } from '../../utils/pictures/pdfSafeImage'
 import { sanitizeSvg, svgDocument, type SvgPicture } from '../../utils/pictures/sanitizeSvg'
@@ -75,24 +76,5 @@ async function loadImage(address: string): Promise<HTMLImageElement> {
 /** The picture as data that PDF and SVG can hold. */
 export function embeddedRaster({ image, width, height }: Picture): string {
   if (!needsPlainPng(image.src)) return cleanDataUrl(image.src)
-  const surface = document.createElement('canvas')
-  surface.width = width
-  surface.height = height
-  surface.getContext('2d')!.drawImage(image, 0, 0, width, height)
-  return surface.toDataURL('image/png')
-}
-
-/** A picture file as a PNG data URL of this height. */
-export async function pictureOfFile(file: Blob, height = 400): Promise<string> {
-  const address = URL.createObjectURL(file)
-  try {
-    const image = await loadImage(address)
-    const surface = document.createElement('canvas')
-    surface.height = height
-    surface.width = Math.max(1, Math.round((image.naturalWidth * height) / image.naturalHeight))
-    surface.getContext('2d')!.drawImage(image, 0, 0, surface.width, height)
-    return surface.toDataURL('image/png')
-  } finally {
-    URL.revokeObjectURL(address)
-  }
+  return draw(image, width, height).toDataURL('image/png')
 }

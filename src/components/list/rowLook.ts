@@ -1,6 +1,6 @@
 import { colors } from '@/constants'
-import { TrackColor, type Format, type RouteSettings, type Waypoint } from '@/model/types'
 import { collectGpxTags } from '@/model/gpxTags'
+import { TrackColor, type Format, type RouteSettings, type Waypoint } from '@/model/types'
 
 /** Rows for black-and-white printers go without their coloured frames. */
 export function isBlackAndWhite({ trackColor, showHighlight }: RouteSettings): boolean {

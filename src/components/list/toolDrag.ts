@@ -1,5 +1,5 @@
-import type { DragTool } from '@/stores/view/types'
 import { useStore } from '@/stores/useStore'
+import type { DragTool } from '@/stores/view/types'
 
 /** One transparent pixel: the drawing under the pointer shows what it would get. */
 const nothing = new Image()

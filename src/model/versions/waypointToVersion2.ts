@@ -1,9 +1,9 @@
-import { newWaypointUuid } from '@/model/emptyWaypoint'
 import type { NotesSign } from '@/model/elements'
+import { newWaypointUuid } from '@/model/emptyWaypoint'
 import type { IconCatalogue } from '@/model/icons/iconIndex'
 import type { Format, GravelLine } from '@/model/types'
-import type { Waypoint1, Waypoint2 } from './older'
 import { takeOverDrawings } from './oldDrawings'
+import type { Waypoint1, Waypoint2 } from './older'
 
 function signOf({ streetSignIcons }: Waypoint1, icons: IconCatalogue): NotesSign | undefined {
   const sign = streetSignIcons?.[0]

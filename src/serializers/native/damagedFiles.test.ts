@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
 import { FORMATS } from '@/model/formats'
 import { catalogue } from '@/model/icons/catalogue'
 import { recalculateDistances } from '@/utils/recalculation/recalculate'
+import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
 import { deserialize } from './deserialize'
 import { serialize } from './serialize'
 

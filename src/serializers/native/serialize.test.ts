@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
 import { FORMATS } from '@/model/formats'
 import type { Route } from '@/model/types'
+import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
 import { serialize } from './serialize'
 
 /** The same rules, one call a member: slow and plain. */

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { makeRoute } from '../../../test/fixtures/makeRoute'
 import type { LayeredElement } from '@/model/elements'
 import type { Format, Route } from '@/model/types'
+import { makeRoute } from '../../../test/fixtures/makeRoute'
 import { applyFormatChange, previewFormatChange } from './formatChange'
 
 const element = (fields: object) => ({ eId: 'e', ...fields }) as LayeredElement

@@ -1,7 +1,7 @@
+import { notesWidthFor, tulipWidthFor } from '@/formatGeometry'
 import type { LayeredElement, WaypointDrawing } from '@/model/elements'
 import { isFormat } from '@/model/formats'
 import type { Format, Route } from '@/model/types'
-import { notesWidthFor, tulipWidthFor } from '@/formatGeometry'
 import {
   anchorsOf,
   scaleElements,

@@ -1,6 +1,6 @@
 import { SaxesParser, type SaxesTagNS } from 'saxes'
-import { declarationsFor, parseStyles, safeDeclarations, type StyleRule } from './svgStyles'
 import { ReferenceCost } from './svgReferences'
+import { declarationsFor, parseStyles, safeDeclarations, type StyleRule } from './svgStyles'
 
 /** A picture in vectors that is safe to show: no scripts, no addresses but its own parts. */
 export interface SvgPicture {

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { makeRoute } from '../../../test/fixtures/makeRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { LatLng, Waypoint } from '@/model/types'
+import { makeRoute } from '../../../test/fixtures/makeRoute'
 import { generateDistanceMarkers } from './distanceMarkers'
 import { formatDistance, formatOffset, getFormattedDistances } from './formatDistances'
 import { haversineDistance } from './haversineDistance'

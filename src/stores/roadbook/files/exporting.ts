@@ -4,9 +4,9 @@ import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
+import { underLoader } from '@/stores/roadbook/actions/heavyWork'
 import { reportExport, visibleWaypointCount, type ExportFormat } from '@/utils/analytics'
 import { reasonOf } from '@/utils/files/openFailure'
-import { underLoader } from '@/stores/roadbook/actions/heavyWork'
 import { askWhereToWrite } from './dialogs'
 
 export interface Export {

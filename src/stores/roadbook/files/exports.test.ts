@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { sitDown, type Desk } from '../../../../test/fixtures/disk'
-import { makeRoute } from '../../../../test/fixtures/makeRoute'
 import { toasts } from '@/components/shell/toasts'
 import { createProgramStore, type ProgramStore } from '@/stores'
+import { sitDown, type Desk } from '../../../../test/fixtures/disk'
+import { makeRoute } from '../../../../test/fixtures/makeRoute'
 
 let desk: Desk
 let store: ProgramStore

@@ -1,6 +1,6 @@
 import type { ProgramStore } from '@/stores'
-import type { ActionTree } from '@/stores/store'
 import type { FileActions } from '@/stores/roadbook/types'
+import type { ActionTree } from '@/stores/store'
 import { exportErtfAs, exportGpxAs, exportKmlAs } from './exports'
 import { importFileDialog } from './importFileDialog'
 import { appendTrack, prependTrack } from './insertTrack'

@@ -1,8 +1,8 @@
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
-import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
 import { underLoader } from '@/stores/roadbook/actions/heavyWork'
+import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
 import { askForFile } from './dialogs'
 import { READABLE_TYPES, readRoadbook } from './readRoadbook'
 

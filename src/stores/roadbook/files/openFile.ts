@@ -3,6 +3,8 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
+import { underLoader } from '@/stores/roadbook/actions/heavyWork'
+import type { OpenRequest } from '@/stores/roadbook/types'
 import type { ImportPrefs } from '@/types/importPrefs'
 import {
   importFormatOfPath,
@@ -11,11 +13,10 @@ import {
   visibleWaypointCount,
 } from '@/utils/analytics'
 import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
-import { underLoader } from '@/stores/roadbook/actions/heavyWork'
-import type { OpenRequest } from '@/stores/roadbook/types'
 import { copyAside, rememberVersion, versionOf } from './fileVersions'
 import { chooseRoadbook } from './importFileDialog'
-import { offerThinning, tellPlanRemoval } from './notices'
+import { offerThinning } from './offerThinning'
+import { tellPlanRemoval } from './planNotice'
 import { isNative, isTrack, readRoadbook, type ReadRoadbook } from './readRoadbook'
 
 const RECOVERY_COPY = /(^|[/\\])recovery-\d+(-\d+)?\.json$/

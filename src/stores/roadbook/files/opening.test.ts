@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { sitDown, type Desk } from '../../../../test/fixtures/disk'
-import { makeRoute } from '../../../../test/fixtures/makeRoute'
 import { toasts } from '@/components/shell/toasts'
 import { emitter } from '@/emitter'
 import { serialize } from '@/serializers/native/serialize'
 import { createProgramStore, type ProgramStore } from '@/stores'
+import { sitDown, type Desk } from '../../../../test/fixtures/disk'
+import { makeRoute } from '../../../../test/fixtures/makeRoute'
 
 const point = (tag: string, lat: string, lon: string) => `<${tag} lat="${lat}" lon="${lon}"/>`
 const GPX = `<gpx>${point('wpt', '45.1005', '7')}<trk><trkseg>${[0, 1, 2, 3, 4]

@@ -1,25 +1,24 @@
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
-import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
-import { reportFeature } from '@/utils/analytics'
-import { collectProtectedTrackPointIds } from '@/utils/etMarkers/protectedTrackPoints'
-import { countAfterThinning, thinTrackPoints, TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
 import { underLoader } from '@/stores/roadbook/actions/heavyWork'
 import { requestRemoveTrackPointsConfirm, waitForMapIdle } from '@/stores/roadbook/actions/questions'
-
-const hiddenPoints = (waypoints: readonly Waypoint[]) => waypoints.filter(({ show }) => !show).length
+import { reportFeature } from '@/utils/analytics'
+import { countHidden, previewThinning, thinTrackPoints } from '@/utils/track/thinning'
 
 /** Takes out the hidden track points that the route's shape does not need. There is no undo. */
 export async function removeExtraTrackPoints(
   store: ProgramStore,
   { skipConfirm = false } = {},
 ): Promise<void> {
-  if (!skipConfirm && !(await confirm(store.state.roadbook.roadbook.waypoints))) return
+  if (!skipConfirm) {
+    const preview = previewThinning(store.state.roadbook.roadbook.waypoints)
+    if (!(await requestRemoveTrackPointsConfirm(preview))) return
+  }
   await underLoader(store, t('Removing extra track points...'), async () => {
     const { waypoints } = store.state.roadbook.roadbook
-    const before = hiddenPoints(waypoints)
+    const before = countHidden(waypoints)
     try {
       thin(store)
     } catch (error) {
@@ -27,16 +26,9 @@ export async function removeExtraTrackPoints(
       return toast.error(t('Could Not Remove Extra Track Points.'))
     }
     await waitForMapIdle()
-    tell(before, hiddenPoints(store.state.roadbook.roadbook.waypoints))
+    tell(before, countHidden(store.state.roadbook.roadbook.waypoints))
     reportFeature('remove_extra_track_points', store.state.roadbook.roadbook.current_style)
   })
-}
-
-function confirm(waypoints: readonly Waypoint[]): Promise<boolean> {
-  const before = hiddenPoints(waypoints)
-  const shown = waypoints.length - before
-  const left = countAfterThinning(waypoints, TRACK_THINNING_EPSILON, collectProtectedTrackPointIds(waypoints))
-  return requestRemoveTrackPointsConfirm({ before, after: Math.max(0, left - shown) })
 }
 
 function thin(store: ProgramStore): void {
@@ -44,7 +36,7 @@ function thin(store: ProgramStore): void {
   const route = state.roadbook
   const before = route.waypoints
   try {
-    route.waypoints = thinTrackPoints(before, TRACK_THINNING_EPSILON, collectProtectedTrackPointIds(before))
+    route.waypoints = thinTrackPoints(before)
     store.commit('recalculateDistances')
     store.commit('recalculateTrackTypes')
   } catch (error) {

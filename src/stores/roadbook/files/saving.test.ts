@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { makeRoute } from '../../../../test/fixtures/makeRoute'
-import { sitDown, type Desk } from '../../../../test/fixtures/disk'
 import { createProgramStore, type ProgramStore } from '@/stores'
+import { sitDown, type Desk } from '../../../../test/fixtures/disk'
+import { makeRoute } from '../../../../test/fixtures/makeRoute'
 
 let desk: Desk
 let store: ProgramStore

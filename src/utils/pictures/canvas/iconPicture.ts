@@ -42,9 +42,7 @@ export async function iconPicture(reference: unknown): Promise<string> {
   const bitmap = await createImageBitmap(image, { resizeWidth, resizeHeight, resizeQuality: 'high' })
   try {
     if (scale === 1 && !needsPlainPng(source.url)) return source.url
-    const drawn = draw(bitmap, bitmap.width, bitmap.height)
-    if (!drawn) throw new Error('The picture could not be drawn')
-    return drawn.toDataURL('image/png')
+    return draw(bitmap, bitmap.width, bitmap.height).toDataURL('image/png')
   } finally {
     bitmap.close()
   }

@@ -1,32 +1,22 @@
-const DEFAULT_HEIGHT = 400
-
-/** The picture drawn at another size; nothing where the page cannot draw. */
-export function draw(image: CanvasImageSource, width: number, height: number): HTMLCanvasElement | undefined {
+/** The picture drawn in this size. */
+export function draw(image: CanvasImageSource, width: number, height: number): HTMLCanvasElement {
   const canvas = document.createElement('canvas')
-  canvas.width = Math.trunc(width)
-  canvas.height = Math.trunc(height)
+  canvas.width = Math.max(1, Math.round(width))
+  canvas.height = Math.max(1, Math.round(height))
   const context = canvas.getContext('2d')
-  context?.drawImage(image, 0, 0, canvas.width, canvas.height)
-  return context ? canvas : undefined
+  if (!context) throw new Error('The picture could not be drawn')
+  context.drawImage(image, 0, 0, canvas.width, canvas.height)
+  return canvas
 }
 
-/** A picture file as a PNG data URL of the given height. Rejects what is no picture. */
-export async function compressBlobImageToBase64(
-  blob: Blob,
-  { resolution }: { resolution?: number } = {},
-): Promise<string> {
-  const bitmap = await createImageBitmap(blob)
+/** A picture file as a PNG data URL of this height. Rejects what is no picture. */
+export async function pictureOfFile(file: Blob, height = 400): Promise<string> {
+  const image = new Image()
+  image.src = URL.createObjectURL(file)
   try {
-    const height = resolution || DEFAULT_HEIGHT
-    const canvas = draw(bitmap, (height * bitmap.width) / bitmap.height, height)
-    if (!canvas) throw new Error('The picture could not be drawn')
-    return canvas.toDataURL('image/png')
+    await image.decode()
+    return draw(image, (image.naturalWidth * height) / image.naturalHeight, height).toDataURL('image/png')
   } finally {
-    bitmap.close()
+    URL.revokeObjectURL(image.src)
   }
-}
-
-/** The same picture in another size; nothing where the page cannot draw. */
-export function downscaleCanvas(source: HTMLCanvasElement, factor: number): HTMLCanvasElement | undefined {
-  return draw(source, source.width * factor, source.height * factor)
 }
