@@ -9,6 +9,7 @@ export function useToolbarKeys(toolbar: Ref<HTMLElement | null>) {
     for (const tool of tools()) tool.tabIndex = tool === stop ? 0 : -1
   }
   onMounted(() => makeStop(tools()[0]))
+  let focusedBefore: Element | null = null
 
   return {
     focusin: ({ target }: FocusEvent) => makeStop(target),
@@ -20,10 +21,16 @@ export function useToolbarKeys(toolbar: Ref<HTMLElement | null>) {
       const at = all.findIndex((tool) => tool === document.activeElement)
       all[(at + step + all.length) % all.length]?.focus()
     },
-    /** A click leaves the keys with the drawing. What can be dragged has to take its press, though. */
+    /** A click leaves the keys with the drawing. What can be dragged has to take its press, and gives them back. */
     mousedown(event: MouseEvent): void {
       event.stopPropagation()
+      focusedBefore = document.activeElement
       if (!(event.target as Element).closest('[draggable="true"]')) event.preventDefault()
+    },
+    click({ detail }: MouseEvent): void {
+      const byPointer = detail > 0
+      if (byPointer && focusedBefore instanceof HTMLElement)
+        focusedBefore.focus({ preventScroll: true, focusVisible: false })
     },
   }
 }

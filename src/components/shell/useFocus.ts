@@ -18,7 +18,8 @@ export function useFocusInside(element: Ref<HTMLElement | null>): void {
     ;(own.querySelector<HTMLElement>('[autofocus]') ?? own).focus({ preventScroll: true })
   })
   onBeforeUnmount(() => {
-    if (element.value?.contains(document.activeElement) && before instanceof HTMLElement) before.focus()
+    if (element.value?.contains(document.activeElement) && before instanceof HTMLElement)
+      before.focus({ preventScroll: true })
   })
 }
 

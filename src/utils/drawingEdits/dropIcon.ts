@@ -1,4 +1,5 @@
 import { DEFAULT_ICON_WIDTH, TERRAIN_TULIP_ICON_SCALE } from '../../constants'
+import { tulipWidthFor } from '../../formatGeometry'
 import type { ArrowDistanceElement, IconElement, LayeredElement, Point } from '../../model/elements'
 import type { IconRecord } from '../../model/icons/iconRecord'
 import type { Waypoint } from '../../model/types'
@@ -31,6 +32,7 @@ export interface Dropped {
   arranges?: boolean
 }
 
+const NARROW_TULIP = tulipWidthFor('cross_country')
 const RADIO = '42cb69d4-a78b-43c7-9367-a332ce79a447'
 
 /** What a waypoint becomes when an icon of the palette is dropped on one of its drawings. */
@@ -123,7 +125,7 @@ function placeIcon(
   eId: string,
   context: DropContext,
 ): Dropped {
-  const { kind, settings } = context
+  const { kind, format, settings } = context
   const control = record.control_point ? dropControl(waypoint, record, kind) : { waypoint, icon: record }
   const { type: _, ...fields } = control.icon
   const enlarged =
@@ -134,7 +136,7 @@ function placeIcon(
     type: 'Icon',
     eId,
     w: record.w || DEFAULT_ICON_WIDTH * (enlarged ? TERRAIN_TULIP_ICON_SCALE : 1),
-    ...(record.system ? templatePlace(record, at) : at),
+    ...(record.system ? templatePlace(record, at, kind === 'tulip' ? tulipWidthFor(format) : undefined) : at),
   }
   const depth = Number(record.template?.z ?? 1)
   const elements = elementsOf(control.waypoint, kind)
@@ -157,8 +159,10 @@ function placeIcon(
   }
 }
 
-function templatePlace({ template }: IconRecord, at: Point): Point {
-  return { x: template?.x || at.x, y: template?.y || at.y }
+/** The catalogue's places are those of the narrow tulip; in a wider one the junction lies further right. */
+function templatePlace({ template }: IconRecord, at: Point, tulipWidth = NARROW_TULIP): Point {
+  const x = template?.x && template.x + (tulipWidth - NARROW_TULIP) / 2
+  return { x: x || at.x, y: template?.y || at.y }
 }
 
 function withWaypointIcon(dropped: Dropped, icon: IconRecord, { findIcon }: DropContext): Dropped {

@@ -12,6 +12,7 @@ import { dropIcon } from '../../../utils/drawingEdits/dropIcon'
 import { needsPropertiesForItinerary } from '../../../utils/itinerary/controlEditFields'
 import { generateBrandedQr } from '../../qr/generateBrandedQr'
 import type { DrawingCell } from '../DrawingCell'
+import { SIGN } from '../paint/layers'
 import { addPicture } from './clipboard'
 import { showIconProperties } from './properties'
 import { RoadPreview } from './roadTools'
@@ -119,6 +120,7 @@ async function dropRecord(
     )
     eId = dropped.eId
     cell.toSelect = eId ? [eId] : []
+    if (record.canvasHints?.type === 'SignIcon') cell.textToOpen = SIGN
     return dropped.arranges === false ? dropped.waypoint : arranged(cell, dropped.waypoint)
   })
   if (record.name === 'Elevation') void fetchElevation(cell)

@@ -9,6 +9,7 @@ import { arrangeNotes } from '../../../utils/drawingEdits/arrangeNotes'
 import { addElements, changeElement, elementOf } from '../../../utils/drawingEdits/elements'
 import { writeText } from '../../../utils/drawingEdits/writeText'
 import { middleOf, yUnderIcons } from '../../../utils/notesLayout/arrange'
+import { LINE_BOX_RATIO } from '../../../utils/notesLayout/noteTextSize'
 import type { DrawingCell } from '../DrawingCell'
 import { fitSignText } from '../paint/surroundings'
 import type { Scene } from '../scene'
@@ -130,10 +131,11 @@ function lineOf(box: Textbox, { elements, format }: Pick<Scene, 'elements' | 'fo
   if (!hasOneNote(elements)) return undefined
   const icons = noteIcons(elements)
   if (!icons.length) return middleOf(format)
-  return format === 'road_rally' ? undefined : yUnderIcons(icons, box.getScaledHeight())
+  const height = box.textLines.length * box.fontSize * LINE_BOX_RATIO
+  return format === 'road_rally' ? undefined : yUnderIcons(icons, height)
 }
 
-/** The layout reckons with an average text; one that has just been typed stays where it was seen. */
+/** The layout guesses where a text breaks; one that has just been typed stays where it was seen. */
 function keepLine(
   { scene }: DrawingCell,
   { notes: { elements } }: Waypoint,

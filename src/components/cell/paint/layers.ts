@@ -28,8 +28,8 @@ export function layersOf(scene: Scene): Layer[] {
   }))
   if (kind !== 'notes') return layers
   if (sign) {
-    layers.unshift({ key: 'sign picture', inputs: [sign], paint: () => paintSignPicture(sign) })
-    layers.push({ key: SIGN, inputs: [sign], paint: () => paintSignText(sign) })
+    layers.unshift({ key: 'sign picture', inputs: [sign, size], paint: () => paintSignPicture(sign, size) })
+    layers.push({ key: SIGN, inputs: [sign, size], paint: () => paintSignText(sign, size) })
   }
   if (backgroundImageUrl)
     layers.unshift({

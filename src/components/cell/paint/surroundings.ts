@@ -9,15 +9,18 @@ import { CELL_FONT } from './text'
 
 const SIGN_WIDTH = 100
 const SIGN_TEXT = { width: 90, height: 30 }
-const SIGN_PLACE = { left: 119, top: 30 }
+/** From the right edge of the notes, so that a narrow cell holds the sign too. */
+const SIGN_INSET = 80
+const SIGN_TOP = 30
+/** From the sign's middle. */
 const STRIKES = [
   [
-    { x: 127, y: 7 },
-    { x: 107, y: 53 },
+    { x: 8, y: -23 },
+    { x: -12, y: 23 },
   ],
   [
-    { x: 133, y: 7 },
-    { x: 113, y: 53 },
+    { x: 14, y: -23 },
+    { x: -6, y: 23 },
   ],
 ]
 /** How long a drawing waits for a background from the web, in milliseconds. */
@@ -48,9 +51,9 @@ function soon(loading: Promise<Picture>): Promise<Picture> {
 }
 
 /** The bold text of the notes' road sign, which can be typed into, and the strokes that cancel it. */
-export async function paintSignText(sign: NotesSign): Promise<FabricObject[]> {
+export async function paintSignText(sign: NotesSign, size: Size): Promise<FabricObject[]> {
   const text = new Textbox(String(sign.text ?? ''), {
-    ...placeOf(sign),
+    ...placeOf(sign, size),
     fontSize: sign.fontSize || 40,
     fontFamily: CELL_FONT,
     fontWeight: 'bold',
@@ -68,7 +71,7 @@ export async function paintSignText(sign: NotesSign): Promise<FabricObject[]> {
   if (!sign.strikethrough) return [text]
   const strikes = STRIKES.map((points): Mark => ({
     kind: 'line',
-    points,
+    points: points.map(({ x, y }) => ({ x: x + size.width - SIGN_INSET, y: y + SIGN_TOP })),
     stroke: 'black',
     width: 2,
     cap: 'butt',
@@ -88,10 +91,10 @@ export function fitSignText(text: Textbox): void {
   text.setCoords()
 }
 
-export async function paintSignPicture(sign: NotesSign): Promise<FabricObject[]> {
+export async function paintSignPicture(sign: NotesSign, size: Size): Promise<FabricObject[]> {
   if (!sign.icon?.src) return []
   try {
-    const shape = new PictureShape(await loadPicture(sign.icon.src), { ...placeOf(sign), ...FIXED })
+    const shape = new PictureShape(await loadPicture(sign.icon.src), { ...placeOf(sign, size), ...FIXED })
     shape.scale(SIGN_WIDTH / shape.width)
     return [shape]
   } catch (error) {
@@ -101,10 +104,10 @@ export async function paintSignPicture(sign: NotesSign): Promise<FabricObject[]>
 }
 
 /** Where the sign stands; its icon may have a place of its own. */
-function placeOf({ icon }: NotesSign): { left: number; top: number } {
+function placeOf({ icon }: NotesSign, size: Size): { left: number; top: number } {
   const { left, top } = icon?.canvasHints?.options ?? {}
   return {
-    left: typeof left === 'number' ? left : SIGN_PLACE.left,
-    top: typeof top === 'number' ? top : SIGN_PLACE.top,
+    left: typeof left === 'number' ? left : size.width - SIGN_INSET,
+    top: typeof top === 'number' ? top : SIGN_TOP,
   }
 }

@@ -1,4 +1,10 @@
-import { Control, controlsUtils, type InteractiveFabricObject, type TransformActionHandler } from 'fabric'
+import {
+  Control,
+  controlsUtils,
+  util,
+  type InteractiveFabricObject,
+  type TransformActionHandler,
+} from 'fabric'
 import { snapAngle } from '../../../utils/drawingEdits/moveElement'
 
 type HandleHit = Parameters<Control['calcCornerCoords']>
@@ -36,14 +42,28 @@ const turn: TransformActionHandler = (event, transform, x, y) => {
 }
 
 const ROTATION_REACH = 30
+const ROTATION_DOT = 14
+
+/** It stands off its object, often over another one, which is taken from right beside the dot. */
+class RotationHandle extends Handle {
+  override shouldActivate(...args: Parameters<Control['shouldActivate']>): boolean {
+    const [key, { canvas, oCoords }, pointer] = args
+    const dot = oCoords[key]
+    if (!canvas || !dot || !super.shouldActivate(...args)) return false
+    if (pointer.distanceFrom(dot) <= ROTATION_DOT / 2) return true
+    const others = canvas.getObjects().filter((object) => object !== args[1])
+    return !canvas.searchPossibleTargets(others, util.sendPointToPlane(pointer, canvas.viewportTransform))
+      .target
+  }
+}
 
 function rotationHandle(y: number): Handle {
-  return new Handle({
+  return new RotationHandle({
     x: 0,
     y,
     offsetY: y < 0 ? -ROTATION_REACH : ROTATION_REACH,
-    sizeX: 14,
-    sizeY: 14,
+    sizeX: ROTATION_DOT,
+    sizeY: ROTATION_DOT,
     withConnection: true,
     actionName: 'rotate',
     actionHandler: turn,
