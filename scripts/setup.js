@@ -56,9 +56,11 @@ export function findBrowser() {
   if (process.env.VL_BROWSER) return process.env.VL_BROWSER
   const names = BROWSERS[/** @type {keyof typeof BROWSERS} */ (process.platform)] ?? BROWSERS.linux
   const folders = process.platform === 'linux' ? (process.env.PATH ?? '').split(delimiter) : ['']
-  return names
+  const found = names
     .flatMap((name) => folders.map((folder) => (folder ? join(folder, name) : name)))
-    .find(isProgram)
+    .filter(isProgram)
+  // A snap starts slowly and sees few folders.
+  return found.find((path) => !path.startsWith('/snap/')) ?? found[0]
 }
 
 /** Leaves the browser's path in the environment, where the program looks for it. */
@@ -79,6 +81,10 @@ function setUpBrowser() {
 }
 
 export function setUp() {
+  if (Number.parseInt(process.versions.node) < 20) {
+    console.error(`Velmora needs Node.js 20 or newer; this is ${process.versions.node}.`)
+    process.exit(1)
+  }
   if (!packagesAreInstalled()) {
     console.log('Installing the program’s packages…')
     // An existing folder is brought up to date in place: other runs may be using it.

@@ -169,9 +169,15 @@ function usageClient(): Pick<UsageEvent, 'clientId' | 'isInternal'> {
   }
 }
 
-const createTelemetry = (port: BridgePort): Telemetry => ({
-  trackEvent: (name, parameters = {}) => port.send('usage-event', { name, parameters, ...usageClient() }),
-})
+function createTelemetry(port: BridgePort): Telemetry {
+  const trackEvent: Telemetry['trackEvent'] = (name, parameters = {}) =>
+    port.send('usage-event', { name, parameters, ...usageClient() })
+  return {
+    trackEvent,
+    trackPageView: (address, parameters) =>
+      trackEvent('page_view', { page_location: address, ...parameters }),
+  }
+}
 
 function readAppInfo(port: BridgePort): SyncAppInfo {
   try {

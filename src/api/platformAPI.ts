@@ -264,6 +264,7 @@ export interface PdfRequests {
 export interface Telemetry {
   /** Sends a usage event in the name of this installation. */
   trackEvent(name: string, parameters?: Record<string, unknown>): void
+  trackPageView(address: string, parameters?: Record<string, unknown>): void
 }
 
 export interface ZipRequests {

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { homedir } from 'node:os'
+import { basename, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Runtime } from '../runtime'
 import { BrowserApp } from './app'
@@ -25,6 +26,16 @@ const BOX_PATH = '/desktop/box'
 const BOX_PAGE = '<!doctype html><html lang="en"><meta charset="utf-8"><title>Velmora</title></html>'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
+
+const executable = process.env.VL_BROWSER ?? 'chromium'
+
+/** The browser's own folder lies in the profile; a browser from a snap may only write in its own. */
+function browserFolder(profile: string): string {
+  const isSnap = executable.startsWith('/snap/')
+  return isSnap
+    ? join(homedir(), 'snap', basename(executable), 'common', `velmora${profile.replaceAll('/', '-')}`)
+    : join(profile, 'browser')
+}
 
 function hasDisplay(): boolean {
   return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
@@ -84,8 +95,8 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
   if (isHeadless) void app.whenReady().then(tellHeadless)
   const browser = new Browser(
     () => ({
-      executable: process.env.VL_BROWSER ?? 'chromium',
-      folder: join(app.getPath('userData'), 'browser'),
+      executable,
+      folder: browserFolder(app.getPath('userData')),
       headless: isHeadless,
       switches: app.commandLine.added,
     }),

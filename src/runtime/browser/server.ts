@@ -11,6 +11,9 @@ export const ORIGIN = `http://${HOST}`
 
 const COOKIE = 'velmora'
 
+/** In the system's colours, as it is seen for a moment. */
+const OPENING_PAGE = '<!doctype html><meta name="color-scheme" content="light dark"><title>Velmora</title>'
+
 export interface ServerHandlers {
   /** A document or one of its files. */
   servePage(path: string): Promise<Response>
@@ -74,7 +77,7 @@ export class LoopbackServer {
   private async serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const [, first = '', key = ''] = (request.url ?? '').split('/')
     if (request.headers.host === HOST && first === 'open' && this.openings.delete(key)) {
-      response.setHeader('Content-Type', 'text/html').end('<!doctype html><title>Velmora</title>')
+      response.setHeader('Content-Type', 'text/html').end(OPENING_PAGE)
       return
     }
     if (!this.isTrusted(request)) {

@@ -23,13 +23,13 @@ function sizeText({ size, isFolder }: FolderEntry): string {
   return `${value.toFixed(value < 10 ? 1 : 0)} ${['', 'kB', 'MB', 'GB'][power]}`
 }
 
-function dateText({ changed }: FolderEntry): string {
-  const date = new Date(changed)
-  const isToday = date.toDateString() === new Date().toDateString()
-  return isToday
-    ? date.toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' })
-    : date.toLocaleDateString([], { day: 'numeric', month: 'short', year: 'numeric' })
-}
+// Made once: a folder may hold thousands of files.
+const byName = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
+const timeOfDay = new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' })
+const day = new Intl.DateTimeFormat(undefined, { day: 'numeric', month: 'short', year: 'numeric' })
+
+const dateText = ({ changed }: FolderEntry): string =>
+  (changed >= new Date().setHours(0, 0, 0, 0) ? timeOfDay : day).format(changed)
 
 /** A folder's content as a table that keyboard and mouse can walk through. */
 export class FileList {
@@ -67,10 +67,8 @@ export class FileList {
 
   show(entries: FolderEntry[], marked?: string): void {
     const { column, descending } = this.order
-    const byName = (a: FolderEntry, b: FolderEntry) =>
-      a.name.localeCompare(b.name, undefined, { numeric: true, sensitivity: 'base' })
     const compare = (a: FolderEntry, b: FolderEntry) =>
-      (column === 'name' ? byName(a, b) : a[column] - b[column]) * (descending ? -1 : 1)
+      (column === 'name' ? byName.compare(a.name, b.name) : a[column] - b[column]) * (descending ? -1 : 1)
     this.entries = [...entries].sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || compare(a, b))
     this.rows = this.entries.map((entry, index) => this.row(entry, index))
     const empty = element('p', { class: 'empty' }, this.t('Nothing to choose here'))
