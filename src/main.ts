@@ -50,6 +50,8 @@ if (!isReviewWindow && !platform.app.unattended) {
   checkSignIn(store)
   const autoSave = new AutoSave(store, (route) => writeGently(route, serialize))
   store.subscribe(() => autoSave.schedule())
+  // Whoever leaves the window may be about to log out, or to end the program from its terminal.
+  addEventListener('blur', () => autoSave.hurry())
   guardUnload(store, autoSave)
   void offerRecoveries(store, autoSave)
 }

@@ -60,6 +60,11 @@ export class AutoSave {
     this.writeLater(Math.min(AUTO_SAVE_DEBOUNCE_MS, this.deadline - now))
   }
 
+  /** Writes a copy that is due without waiting for a pause in the editing. */
+  hurry(): void {
+    if (this.timer) void this.write()
+  }
+
   /** Writes the copy now. False when no copy holds the present roadbook afterwards. */
   async write(): Promise<boolean> {
     this.cancel()
