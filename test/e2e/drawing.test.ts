@@ -117,6 +117,17 @@ const tulipGestures: Gesture[] = [
     },
     gives: [{ type: 'Line' }, { type: 'Road' }, { type: 'Track' }],
   },
+  {
+    name: 'the name of a road is typed in one line',
+    async act(cell, page) {
+      await cell.click([90, 15], { button: 'right' })
+      await page.getByRole('menuitem', { name: 'Add Text' }).click()
+      await expect(page.locator('textarea:focus')).toBeAttached()
+      await page.keyboard.type('To the old mine')
+      await page.keyboard.press('Escape')
+    },
+    gives: [{}, {}, {}, { text: 'To the old mine', ...close(90, 15), width: expect.closeTo(133, -1) }],
+  },
 ]
 
 const notesGestures: Gesture[] = [

@@ -1,19 +1,16 @@
 import { Textbox, type Canvas, type TPointerEvent } from 'fabric'
 import { emitter } from '../../../emitter'
-import type { LayeredElement, Point, TextElement } from '../../../model/elements'
+import type { Point, TextElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
 import { undoEdit } from '../../../stores/roadbook/undoRedo'
-import { hasOneNote, isSizedByContent, noteFontSize, noteIcons } from '../../../utils/cellTexts/textBox'
 import type { Command } from '../../../utils/commands/command'
 import { arrangeNotes } from '../../../utils/drawingEdits/arrangeNotes'
 import { addElements, changeElement, elementOf } from '../../../utils/drawingEdits/elements'
 import { writeText } from '../../../utils/drawingEdits/writeText'
-import { middleOf, yUnderIcons } from '../../../utils/notesLayout/arrange'
-import { LINE_BOX_RATIO } from '../../../utils/notesLayout/noteTextSize'
 import type { DrawingCell } from '../DrawingCell'
 import { fitSignText } from '../paint/surroundings'
-import type { Scene } from '../scene'
 import { placementOf } from './transforming'
+import { fitTyped, hugsText, keepLine } from './typedText'
 
 const MAX_TEXT = { maxWidth: 180, maxHeight: 100 }
 /** What a text placed by hand leaves of the notes' width. */
@@ -28,11 +25,15 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): () => void {
   /** The text is in the roadbook already, but the canvas still shows it as typed. */
   let isStored = false
 
-  canvas.on('text:editing:entered', ({ target }) => (before = target.text))
+  let hugs = false
+  canvas.on('text:editing:entered', ({ target }) => {
+    before = target.text
+    hugs = target instanceof Textbox && target.kind === 'Text' && hugsText(target)
+  })
   canvas.on('text:changed', ({ target }) => {
     if (!(target instanceof Textbox)) return
     if (target.kind === 'Sign') fitSignText(target)
-    else fitTyped(cell, target)
+    else fitTyped(cell, target, hugs)
     canvas.requestRenderAll()
   })
   const store = (target: Textbox) => {
@@ -124,48 +125,4 @@ export function insertText(cell: DrawingCell, canvas: Canvas, at: Point): void {
   cell.textToOpen = text.eId
   cell.edit((waypoint) => arranged(cell, addElements(waypoint, cell.kind, text)))
   fresh = { eId: text.eId, step: cell.store.state.roadbook.commandHistory.lastStep }
-}
-
-/** Where a note that shares the cell with icons at most has its middle; none for all others. */
-function lineOf(box: Textbox, { elements, format }: Pick<Scene, 'elements' | 'format'>): number | undefined {
-  if (!hasOneNote(elements)) return undefined
-  const icons = noteIcons(elements)
-  if (!icons.length) return middleOf(format)
-  const height = box.textLines.length * box.fontSize * LINE_BOX_RATIO
-  return format === 'road_rally' ? undefined : yUnderIcons(icons, height)
-}
-
-/** The layout guesses where a text breaks; one that has just been typed stays where it was seen. */
-function keepLine(
-  { scene }: DrawingCell,
-  { notes: { elements } }: Waypoint,
-  text: LayeredElement,
-  box: Textbox,
-): LayeredElement {
-  if (text.type !== 'Text' || !scene || !isSizedByContent(text, scene) || text.fontSize !== box.fontSize)
-    return text
-  return { ...text, y: lineOf(box, { ...scene, elements }) ?? text.y }
-}
-
-/** Keeps a text in shape at every keystroke. */
-function fitTyped(cell: DrawingCell, box: Textbox): void {
-  const { scene } = cell
-  const element = scene && elementOf(scene.waypoint, cell.kind, box.eId ?? '')
-  if (!scene || element?.type !== 'Text') return
-  if (isSizedByContent(element, scene)) {
-    const fontSize = noteFontSize({ ...element, text: box.text }, scene)
-    if (fontSize !== box.fontSize) box.set({ fontSize })
-    box.initDimensions()
-    const top = lineOf(box, scene)
-    if (top !== undefined) box.set({ top })
-  }
-  const { maxWidth, maxHeight } = element
-  if (maxWidth && box.width > maxWidth)
-    box.set({ fontSize: (box.fontSize * maxWidth) / (box.width + 1), width: maxWidth })
-  box.initDimensions()
-  if (maxHeight && box.height > maxHeight) {
-    box.set({ fontSize: (box.fontSize * maxHeight) / (box.height + 1) })
-    box.initDimensions()
-  }
-  box.setCoords()
 }

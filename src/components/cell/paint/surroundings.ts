@@ -5,7 +5,7 @@ import type { Mark } from '../../../utils/tulip/marks'
 import { loadBackground, loadPicture, type Picture } from '../pictures'
 import { MarksShape } from '../shapes/MarksShape'
 import { PictureShape } from '../shapes/PictureShape'
-import { CELL_FONT } from './text'
+import { CELL_FONT, unbreak } from './text'
 
 const SIGN_WIDTH = 100
 const SIGN_TEXT = { width: 90, height: 30 }
@@ -81,11 +81,7 @@ export async function paintSignText(sign: NotesSign, size: Size): Promise<Fabric
 
 /** A short text grows, a long one shrinks, until it fills the sign. */
 export function fitSignText(text: Textbox): void {
-  // Its lines break only where the author has broken them.
-  text.set({ width: Number.MAX_SAFE_INTEGER })
-  text.initDimensions()
-  text.set({ width: Math.ceil(text.calcTextWidth()) + 1 })
-  text.initDimensions()
+  unbreak(text)
   const scale = Math.min(SIGN_TEXT.width / text.width, SIGN_TEXT.height / text.height)
   text.set({ scaleX: scale, scaleY: scale })
   text.setCoords()

@@ -30,3 +30,11 @@ function textObject(box: TextBox, scene: Scene): Textbox {
   object.setCoords()
   return object
 }
+
+/** Makes a text as wide as its longest line: it breaks only where its author has broken it. */
+export function unbreak(text: Textbox): void {
+  text.set({ width: Number.MAX_SAFE_INTEGER })
+  text.initDimensions()
+  text.set({ width: Math.ceil(text.calcTextWidth()) + 1 })
+  text.initDimensions()
+}
