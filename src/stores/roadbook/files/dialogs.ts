@@ -1,4 +1,5 @@
 import { platform, type FileFilter } from '@/api/platformAPI'
+import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { suggestFileName } from '@/utils/files/fileNames'
 
@@ -10,6 +11,15 @@ function startFolder({ state: { roadbook, view } }: ProgramStore, remembered: Re
   if (roadbook.filepath) return platform.fileSystem.dirname(roadbook.filepath)
   return view[remembered] || view.lastOpenDir
 }
+
+/** The endings of all files that can be opened. */
+const READABLE_TYPES = ['vl2', 'gpx', 'kml', 'kmz', 'json']
+
+/** What a dialog offers to open: files of these kinds first. */
+export const readableFiles = (extensions = READABLE_TYPES, name = 'Velmora'): FileFilter[] => [
+  { name, extensions },
+  { name: t('All Files'), extensions: ['*'] },
+]
 
 /** Asks for one file; undefined when the user thinks better of it. */
 export async function askForFile(

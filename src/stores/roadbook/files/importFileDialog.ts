@@ -1,21 +1,16 @@
 import { platform } from '@/api/platformAPI'
-import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import type { OpenRequest } from '@/stores/roadbook/types'
-import { askForFile } from './dialogs'
-import { isTrack, READABLE_TYPES } from './readRoadbook'
+import { askForFile, readableFiles } from './dialogs'
+import { isTrack } from './readRoadbook'
 
 /** Asks which file to open. A track is not opened yet: its import options are asked first. */
 export async function chooseRoadbook(
   store: ProgramStore,
-  { specificType = READABLE_TYPES, specificFilterName = 'Velmora' }: OpenRequest,
+  { specificType, specificFilterName }: OpenRequest,
   remembered: 'lastOpenDir' | 'lastImportDir',
 ): Promise<string | undefined> {
-  const filters = [
-    { name: specificFilterName, extensions: specificType },
-    { name: t('All Files'), extensions: ['*'] },
-  ]
-  const path = await askForFile(store, filters, remembered)
+  const path = await askForFile(store, readableFiles(specificType, specificFilterName), remembered)
   if (!path) return undefined
   store.state.view[remembered] = platform.fileSystem.dirname(path)
   if (!isTrack(path)) return path

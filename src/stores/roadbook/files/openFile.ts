@@ -3,7 +3,6 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
-import { underLoader } from '@/stores/roadbook/actions/heavyWork'
 import type { OpenRequest } from '@/stores/roadbook/types'
 import type { ImportPrefs } from '@/types/importPrefs'
 import {
@@ -12,11 +11,11 @@ import {
   reportRoadbookOpened,
   visibleWaypointCount,
 } from '@/utils/analytics'
-import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
 import { copyAside, rememberVersion, versionOf } from './fileVersions'
 import { chooseRoadbook } from './importFileDialog'
 import { offerThinning } from './offerThinning'
 import { tellPlanRemoval } from './planNotice'
+import { whileReading } from './reading'
 import { isNative, isTrack, readRoadbook, type ReadRoadbook } from './readRoadbook'
 
 const RECOVERY_COPY = /(^|[/\\])recovery-\d+(-\d+)?\.json$/
@@ -31,15 +30,7 @@ export async function openFile(store: ProgramStore, request: string | OpenReques
   }
   const path = file ?? (await chooseRoadbook(store, choice, 'lastOpenDir'))
   if (!path) return
-  await underLoader(store, t('Loading...'), async () => {
-    try {
-      await open(store, path, prefs)
-    } catch (error) {
-      console.error('Error opening file', error)
-      toast.error(openFailureText(classifyOpenFailure(error, path), t))
-      throw error
-    }
-  })
+  await whileReading(store, path, () => open(store, path, prefs))
   if (!isNative(path)) return
   tellPlanRemoval(store.state.roadbook.roadbook)
   // The answer may take its time; the roadbook is open all the while.

@@ -7,9 +7,6 @@ import { deserialize as readGpx } from '@/serializers/openrally/deserialize'
 import type { ImportPrefs } from '@/types/importPrefs'
 import { decodeText } from '@/utils/files/decodeText'
 
-/** The endings of all files that can be opened. */
-export const READABLE_TYPES = ['vl2', 'gpx', 'kml', 'kmz', 'json']
-
 export interface ReadRoadbook {
   route: Route
   /** Broken points or parts that were left out. */
