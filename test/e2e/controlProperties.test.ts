@@ -2,8 +2,9 @@ import type { Page } from '@playwright/test'
 import type { IconRecord } from '../../src/model/icons/iconRecord'
 import type { Format } from '../../src/model/types'
 import { icons } from '../fixtures/icons'
+import { routeNorth } from '../fixtures/routeNorth'
 import { expect, test } from './program'
-import { read, routeNorth, showRoute } from './route'
+import { read, showRoute } from './route'
 
 const begin = (page: Page, format: Format) => showRoute(page, routeNorth(format, [[0], [1], [2]]))
 
@@ -15,6 +16,7 @@ async function drop(page: Page, icon: IconRecord, part = ''): Promise<void> {
     return transfer
   }, JSON.stringify(icon))
   const target = page.locator(`.waypoint[data-ordinal="2"] ${part}`)
+  await target.scrollIntoViewIfNeeded()
   const { x = 0, y = 0 } = (await target.boundingBox()) ?? {}
   for (const step of ['dragenter', 'drop'])
     await target.dispatchEvent(step, { dataTransfer, clientX: x + 60, clientY: y + 60 })

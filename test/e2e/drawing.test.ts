@@ -2,8 +2,9 @@ import type { Page } from '@playwright/test'
 import type { LayeredElement, Point } from '../../src/model/elements'
 import type { CellContainer } from '../../src/components/cell/cell'
 import type { ProgramStore } from '../../src/stores'
+import { routeNorth } from '../fixtures/routeNorth'
 import { expect, test } from './program'
-import { read, routeNorth, showRoute } from './route'
+import { read, showRoute } from './route'
 
 type Drawing = 'tulip' | 'notes'
 type At = [x: number, y: number]

@@ -1,26 +1,21 @@
-import { execFile } from 'node:child_process'
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import type { Page } from '@playwright/test'
 import { serialize } from '../../src/serializers/native/serialize'
-import type { ProgramStore } from '../../src/stores'
 import { makeRoute } from '../fixtures/makeRoute'
-import { expect, test } from './program'
-
-/** In the page. */
-declare const store: ProgramStore
-
-const START = fileURLToPath(new URL('../../scripts/start.js', import.meta.url))
+import { expect, run, test } from './program'
+import { read } from './route'
 
 const roadbook = serialize(makeRoute({ points: 60, waypoints: 5 }))
 const text = (path: string) => (existsSync(path) ? readFileSync(path, 'utf8') : '')
 const opened = (page: Page) =>
-  page.evaluate(() => {
-    const { filepath, needsSave, roadbook } = store.state.roadbook
-    return { filepath, needsSave, format: roadbook.current_style, points: roadbook.waypoints.length }
-  })
+  read(page, ({ roadbook: { filepath, needsSave, roadbook } }) => ({
+    filepath,
+    needsSave,
+    format: roadbook.current_style,
+    points: roadbook.waypoints.length,
+  }))
 
 test.describe('a roadbook', () => {
   test.use({ start: { profile: { 'stick/Leg 2.vl2': roadbook } } })
@@ -51,7 +46,7 @@ test.describe('a roadbook', () => {
 
   test('is saved with the text that is being typed on its paper', async ({ program, page }) => {
     const path = join(program.folder, 'stick/Leg 2.vl2')
-    await page.evaluate((path) => store.dispatch('openFile', path), path)
+    await program.dispatch('openFile', path)
     const notes = page.locator('.waypoint .notescanvas').nth(1)
     // A click selects the text, the next one opens it.
     await expect(async () => {
@@ -69,7 +64,7 @@ test.describe('a roadbook', () => {
   })
 
   test('goes to a rally computer with its drawings', async ({ program, page }) => {
-    await page.evaluate((path) => store.dispatch('openFile', path), join(program.folder, 'stick/Leg 2.vl2'))
+    await program.dispatch('openFile', join(program.folder, 'stick/Leg 2.vl2'))
     await program.clickMenu('File', 'Export To Rally Device', 'IRIS...')
     const path = join(program.folder, 'iris.gpx')
     await program.chooseFile(path)
@@ -100,20 +95,12 @@ test('the command line exports without a window and says what it could not write
   const folder = mkdtempSync(join(tmpdir(), 'velmora-export-'))
   mkdirSync(join(folder, 'taken.kml'))
   writeFileSync(join(folder, 'leg.vl2'), roadbook)
-  const run = (...args: string[]) =>
-    new Promise<{ code: unknown; said: string }>((resolve) =>
-      execFile(
-        process.execPath,
-        [START, '--open=leg.vl2', ...args, '--quit'],
-        { cwd: folder, env: { ...process.env, VL_DIAG_USERDATA: join(folder, 'profile') } },
-        (error, _, said) => resolve({ code: error?.code ?? 0, said }),
-      ),
-    )
+  const convert = (...args: string[]) => run(folder, '--open=leg.vl2', ...args, '--quit')
   try {
-    expect(await run('--gpx=a.gpx', '--plain-gpx=b.gpx', '--kml=c.kml')).toMatchObject({ code: 0 })
+    expect(await convert('--gpx=a.gpx', '--plain-gpx=b.gpx', '--kml=c.kml')).toMatchObject({ code: 0 })
     const written = ['a.gpx', 'b.gpx', 'c.kml'].map((name) => text(join(folder, name)))
     expect(written.map((content) => content.includes('45.'))).toEqual([true, true, true])
-    const failed = await run('--kml=taken.kml', '--plain-gpx=d.gpx')
+    const failed = await convert('--kml=taken.kml', '--plain-gpx=d.gpx')
     expect(failed).toMatchObject({
       code: 1,
       said: expect.stringMatching(/taken\.kml: Failed to Export KML File/),

@@ -4,8 +4,9 @@ import { getEmptySectionHeader } from '../../src/model/sections'
 import type { Format, Waypoint } from '../../src/model/types'
 import { icons } from '../fixtures/icons'
 import { makeRoute } from '../fixtures/makeRoute'
+import { routeNorth } from '../fixtures/routeNorth'
 import { expect, test } from './program'
-import { read, routeNorth, showRoute } from './route'
+import { read, showRoute } from './route'
 
 const row = (page: Page, ordinal: number) => page.locator(`.waypoint[data-ordinal="${ordinal}"]`)
 const control = (): Partial<Waypoint> => ({ waypointIcon: { ...icons.waypointMasked, eId: 'control' } })

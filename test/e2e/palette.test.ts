@@ -2,8 +2,9 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { PNG } from 'pngjs'
 import type { IconRecord } from '../../src/model/icons/iconRecord'
+import { routeNorth } from '../fixtures/routeNorth'
 import { expect, test, type Program } from './program'
-import { read, routeNorth, showRoute } from './route'
+import { read, showRoute } from './route'
 
 const png = (width: number, height: number, colour = 0x33) => {
   const picture = new PNG({ width, height })

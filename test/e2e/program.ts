@@ -1,7 +1,30 @@
+import { execFile } from 'node:child_process'
+import { fileURLToPath } from 'node:url'
 import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import { startProgram, type ProgramOptions } from '../../scripts/program.js'
 
 export { expect }
+
+const START = fileURLToPath(new URL('../../scripts/start.js', import.meta.url))
+
+/**
+ * Runs the program as a command, with its files and its profile in this folder, until it ends. Answers
+ * its exit code and what it has said on standard error.
+ */
+export function run(folder: string, ...args: string[]): Promise<{ code: unknown; said: string }> {
+  const env = { ...process.env, VL_DIAG_USERDATA: folder }
+  return new Promise((resolve) =>
+    execFile(process.execPath, [START, ...args], { cwd: folder, env }, (error, _, said) =>
+      resolve({ code: error?.code ?? 0, said }),
+    ),
+  )
+}
+
+/** In the page. */
+declare const store: {
+  commit(name: string, payload?: unknown): void
+  dispatch(name: string, payload?: unknown): Promise<unknown>
+}
 
 type Running = Awaited<ReturnType<typeof startProgram>>
 
@@ -59,10 +82,11 @@ export class Program {
 
   /** What the core and the console use too: `commit('toggleGpsRecorder')`. */
   async commit(mutation: string, payload?: unknown): Promise<void> {
-    await this.page.evaluate(
-      ([name, value]) => (window as unknown as { store: Store }).store.commit(name as string, value),
-      [mutation, payload],
-    )
+    await this.page.evaluate(([name, value]) => store.commit(name as string, value), [mutation, payload])
+  }
+
+  async dispatch(action: string, payload?: unknown): Promise<void> {
+    await this.page.evaluate(([name, value]) => store.dispatch(name as string, value), [action, payload])
   }
 
   private get titles(): Locator {
@@ -84,10 +108,6 @@ export class Program {
     }
     return false
   }
-}
-
-interface Store {
-  commit(name: string, payload?: unknown): void
 }
 
 interface Fixtures {

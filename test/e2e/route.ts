@@ -2,12 +2,12 @@ import type { Page } from '@playwright/test'
 import type { Route } from '../../src/model/types'
 import type { ProgramStore } from '../../src/stores'
 
-export { routeNorth } from '../fixtures/routeNorth'
+/** In the page. */
+declare const store: ProgramStore
 
 /** Puts a route in the place of the open one. */
 export async function showRoute(page: Page, route: Route): Promise<void> {
   await page.evaluate((text) => {
-    const { store } = window as unknown as { store: ProgramStore }
     const roadbook = JSON.parse(text) as Route
     for (const waypoint of roadbook.waypoints) waypoint.overridenSmartTags = new Map()
     store.commit('setState', { roadbook, selectedWptId: -1, selectedWptUuid: '-1' })
