@@ -8,12 +8,14 @@ import { changedStretch, remembered } from '../utils/track/changedStretch'
  */
 export class RouteRevisions {
   private readonly routeRevision = shallowRef(0)
+  private readonly settingsRevision = shallowRef(0)
   private readonly geometryRevision = shallowRef(0)
   private readonly orderRevision = shallowRef(0)
   private readonly waypointRevisions = new Map<string, ShallowRef<number>>()
 
   private seen: Waypoint[] = []
   private seenFields: Partial<Route> = {}
+  private entryPositions: Map<string, number> | null = null
   private positions: Map<string, number> | null = null
   private shownPositions: number[] | null = null
 
@@ -24,6 +26,11 @@ export class RouteRevisions {
   /** Rises with every change of the route. */
   get route(): number {
     return this.routeRevision.value
+  }
+
+  /** Rises when the roadbook's settings change. */
+  get settings(): number {
+    return this.settingsRevision.value
   }
 
   /** Rises when a point is added, removed or moved, or when one becomes or ceases to be a roadbook entry. */
@@ -45,8 +52,12 @@ export class RouteRevisions {
 
   /** Position of a waypoint in the route, or -1. */
   indexOf(uuid: string): number {
-    void this.order
-    this.positions ??= new Map(this.seen.map((waypoint, index) => [waypoint.t_uuid, index]))
+    const { shown, seen } = this
+    // Mostly it is an entry that is looked for, and an edit may be followed by hundreds of them.
+    this.entryPositions ??= new Map(shown.map((index) => [seen[index]!.t_uuid, index]))
+    const entry = this.entryPositions.get(uuid)
+    if (entry !== undefined) return entry
+    this.positions ??= new Map(seen.map((waypoint, index) => [waypoint.t_uuid, index]))
     return this.positions.get(uuid) ?? -1
   }
 
@@ -79,10 +90,12 @@ export class RouteRevisions {
     if (changed) this.seen = remembered(before, now)
     if (order) {
       this.positions = null
+      this.entryPositions = null
       this.shownPositions = null
       this.orderRevision.value++
     }
     if (moved) this.geometryRevision.value++
+    if (route.settings !== this.seenFields.settings) this.settingsRevision.value++
     if (this.fieldsChanged(route) || changed) this.routeRevision.value++
   }
 

@@ -1,6 +1,6 @@
 import { effectScope, ref, watch } from 'vue'
 import type { DrawingCell } from './DrawingCell'
-import { dropUrlIcon, positionUri, renewPositionCode } from './gestures/upkeep'
+import { dropUrlIcon, renewPositionCode } from './gestures/upkeep'
 
 const pixelRatio = ref(devicePixelRatio)
 addEventListener('resize', () => (pixelRatio.value = devicePixelRatio))
@@ -17,21 +17,18 @@ export function followRoadbook(cell: DrawingCell): () => void {
       () => cell.isVisible.value && [revisions.route, view.layoutAssistant, pixelRatio.value],
       (now) => now && void cell.renderAll(),
     )
-    const ownWaypoint = () => {
-      void revisions.waypoint(cell.uuid)
-      return cell.waypoint
-    }
     watch(
       () => {
-        const waypoint = ownWaypoint()
-        return waypoint && positionUri(waypoint)
+        void revisions.waypoint(cell.uuid)
+        return cell.waypoint
       },
-      (_, before) => void renewPositionCode(cell, before !== undefined),
-      { immediate: true },
-    )
-    watch(
-      () => ownWaypoint()?.customURL,
-      (now, before) => before && !now && dropUrlIcon(cell),
+      (now, before) => {
+        const stays = now?.lat === before?.lat && now?.lon === before?.lon
+        if (!stays) void renewPositionCode(cell, before !== undefined)
+        if (before?.customURL && !now?.customURL) dropUrlIcon(cell)
+      },
+      // A thousand cells may have to look: the rows come first.
+      { immediate: true, flush: 'post' },
     )
   })
   return () => scope.stop()

@@ -1,63 +1,58 @@
 import { tellWaypoint } from '@/components/cell/events'
 import { openMenu } from '@/components/shell/menu'
 import { t } from '@/configs/i18nPage'
-import type { RouteSettings, Waypoint } from '@/model/types'
 import { useStore } from '@/stores/useStore'
-
-interface Row {
-  waypoint: Waypoint
-  settings: RouteSettings
-}
+import type { Entry } from './entry'
 
 /** What the parts of a row's foreground do when they are clicked. */
-export function useForegroundMenus(row: Row) {
+export function useForegroundMenus(entry: Entry) {
   const store = useStore()
 
-  const toggleCap = () => store.commit('toggleWaypointShowCapWithId', row.waypoint.waypointid)
-  const toggleCoords = () => store.commit('toggleWaypointShowGpsWithId', row.waypoint.waypointid)
-  const showProperties = () => tellWaypoint('show-property-pane-', row.waypoint.t_uuid)
+  const toggleCap = () => store.commit('toggleWaypointShowCapWithId', entry.waypoint.waypointid)
+  const toggleCoords = () => store.commit('toggleWaypointShowGpsWithId', entry.waypoint.waypointid)
+  const showProperties = () => tellWaypoint('show-property-pane-', entry.waypoint.t_uuid)
 
   return {
     toggleCap,
     toggleCoords,
     showProperties,
     capContext(event: MouseEvent): void {
-      const isShown = row.waypoint.showHeading ?? row.settings.showHeadings
+      const isShown = entry.waypoint.showHeading ?? entry.settings.showHeadings
       openMenu(event, [
         { label: isShown ? t('Hide This CAP Heading') : t('Show This CAP Heading'), click: toggleCap },
       ])
     },
     coordsContext(event: MouseEvent): void {
-      const isShown = row.waypoint.showCoordinates ?? row.settings.showCoordinates
+      const isShown = entry.waypoint.showCoordinates ?? entry.settings.showCoordinates
       openMenu(event, [
         { label: isShown ? t('Hide These Coordinates') : t('Show These Coordinates'), click: toggleCoords },
       ])
     },
     iconContext(event: MouseEvent): void {
-      const { waypointIcon } = row.waypoint
+      const { waypointIcon } = entry.waypoint
       openMenu(event, [
         { label: t('Properties'), click: showProperties },
         { type: 'separator' },
         {
           label: `${t('Remove')} ${waypointIcon?.name ?? ''}`,
           // The row that was clicked, whichever is selected by now.
-          click: () => store.commit('updateWaypoint', { ...row.waypoint, waypointIcon: undefined }),
+          click: () => store.commit('updateWaypoint', { ...entry.waypoint, waypointIcon: undefined }),
         },
       ])
     },
     modMarkerContext(event: MouseEvent): void {
-      const name = row.waypoint.modType === 'modif' ? 'MODIF' : 'NEW NOTE'
+      const name = entry.waypoint.modType === 'modif' ? 'MODIF' : 'NEW NOTE'
       openMenu(event, [
         {
           label: `${t('Remove')} ${name}`,
-          click: () => store.commit('updateWaypoint', { ...row.waypoint, modType: undefined }),
+          click: () => store.commit('updateWaypoint', { ...entry.waypoint, modType: undefined }),
         },
       ])
     },
     signalContext(event: MouseEvent): void {
       const hidden = { showSignalStrength: false, signalStrength: undefined }
       openMenu(event, [
-        { label: t('Delete'), click: () => store.commit('updateWaypoint', { ...row.waypoint, ...hidden }) },
+        { label: t('Delete'), click: () => store.commit('updateWaypoint', { ...entry.waypoint, ...hidden }) },
       ])
     },
     controlOrdinalContext(event: MouseEvent): void {

@@ -4,7 +4,7 @@ import { readRecord } from '@/components/cell/gestures/dropping'
 import type { Waypoint } from '@/model/types'
 import { newWaypointIcon } from '@/model/waypointIcon'
 import { useStore } from '@/stores/useStore'
-import type { RowProps } from './row'
+import type { Entry } from './entry'
 
 /** Marks a row as changed or new since the roadbook was handed out; the same mark again takes it off. */
 function withModification(waypoint: Waypoint, type: string | undefined): Waypoint {
@@ -13,12 +13,12 @@ function withModification(waypoint: Waypoint, type: string | undefined): Waypoin
 }
 
 /** Takes what is let go beside a row's drawings: a control marker, or the mark of a changed row. */
-export function useIconDrop(row: RowProps): (event: DragEvent) => Promise<void> {
+export function useIconDrop(entry: Entry): (event: DragEvent) => Promise<void> {
   const store = useStore()
   return async (event) => {
     event.preventDefault()
     event.stopPropagation()
-    const { waypoint, format, selected } = row
+    const { waypoint, format, selected } = entry
     const record = readRecord(event.dataTransfer?.getData('icon') ?? '')
     const isControl = record?.position === 'wpm'
     if (isControl) store.commit('updateWaypoint', { ...waypoint, waypointIcon: newWaypointIcon(record) })

@@ -2,19 +2,20 @@ import { onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
 import { CELL_CLASS } from '@/components/cell/cell'
 import { onWaypointNotice, tellWaypoint } from '@/components/cell/events'
 import { emitter } from '@/emitter'
-import type { Format, RouteSettings, Waypoint } from '@/model/types'
+import type { Format } from '@/model/types'
 import { useStore } from '@/stores/useStore'
+import type { Entry } from './entry'
 import { preserveRoadbookScroll, scrollRowToTop } from './scrolling'
 
 /** What the list gives to each of its rows. */
 export interface RowProps {
-  waypoint: Waypoint
+  /** `t_uuid` of its waypoint. */
+  uuid: string
   selected: boolean
   /** Of the row's drawings. */
   tabindex: 0 | -1
   /** The list has been asked to show this row. */
   scrollTo: boolean
-  settings: RouteSettings
   format: Format
   first: boolean
   last: boolean
@@ -27,28 +28,33 @@ const DOUBLE_CLICK_MS = 250
  * What rows of every discipline do: selecting, and keeping the list where the user reads. Gives the
  * gestures on the row's paper.
  */
-export function useRow(props: RowProps, element: Readonly<Ref<HTMLElement | null>>, roomAbove = 0) {
+export function useRow(
+  props: RowProps,
+  entry: Entry,
+  element: Readonly<Ref<HTMLElement | null>>,
+  roomAbove = 0,
+) {
   const store = useStore()
   const { view } = store.state
   let pending: ReturnType<typeof setTimeout> | undefined
 
   function select(): void {
-    if (!props.selected) store.commit('waypointSelected', props.waypoint.waypointid)
+    if (!props.selected) store.commit('waypointSelected', entry.waypoint.waypointid)
   }
 
   function click(): void {
     clearTimeout(pending)
     pending = setTimeout(() => {
       select()
-      if (view.autoTulipReview) emitter.emit('atr-navigate', props.waypoint)
-      else store.commit('scrollMapTo', props.waypoint.waypointid)
+      if (view.autoTulipReview) emitter.emit('atr-navigate', entry.waypoint)
+      else store.commit('scrollMapTo', entry.waypoint.waypointid)
     }, DOUBLE_CLICK_MS)
   }
 
   function dblclick(): void {
     clearTimeout(pending)
     select()
-    store.commit('scrollMapToWithZoom', props.waypoint.waypointid)
+    store.commit('scrollMapToWithZoom', entry.waypoint.waypointid)
   }
 
   function mousedown(event: MouseEvent): void {
@@ -61,7 +67,7 @@ export function useRow(props: RowProps, element: Readonly<Ref<HTMLElement | null
 
   /** Opens the properties of the waypoint's icon, beside it where the row draws one. */
   function showWaypointProperties(): void {
-    const { waypointIcon, waypointid } = props.waypoint
+    const { waypointIcon, waypointid } = entry.waypoint
     if (!waypointIcon || !element.value) return
     const shown = element.value.querySelector('.waypointIcon') ?? element.value
     const { left, top } = shown.getBoundingClientRect()
@@ -85,7 +91,7 @@ export function useRow(props: RowProps, element: Readonly<Ref<HTMLElement | null
   const scrollMeToTop = () => element.value && scrollRowToTop(element.value, roomAbove)
 
   onMounted(() => props.selected && scrollMeToTop())
-  const release = onWaypointNotice('show-property-pane-', props.waypoint.t_uuid, showWaypointProperties)
+  const release = onWaypointNotice('show-property-pane-', props.uuid, showWaypointProperties)
   onBeforeUnmount(() => {
     clearTimeout(pending)
     release()
@@ -99,11 +105,11 @@ export function useRow(props: RowProps, element: Readonly<Ref<HTMLElement | null
     () => props.selected,
     (selected) => {
       if (selected) takeFocus()
-      else tellWaypoint('deselect-all-', props.waypoint.t_uuid)
+      else tellWaypoint('deselect-all-', props.uuid)
     },
   )
   watch(
-    () => props.waypoint.waypointIcon?.id,
+    () => entry.waypoint.waypointIcon?.id,
     () => emitter.emit('update-wpm-layer'),
   )
   return { click, dblclick, mousedown }

@@ -1,6 +1,8 @@
+import { normalizeClass } from 'vue'
 import { colors } from '@/constants'
 import { collectGpxTags } from '@/model/gpxTags'
-import { TrackColor, type Format, type RouteSettings, type Waypoint } from '@/model/types'
+import type { Entry } from './entry'
+import { TrackColor, type RouteSettings, type Waypoint } from '@/model/types'
 
 /** Rows for black-and-white printers go without their coloured frames. */
 export function isBlackAndWhite({ trackColor, showHighlight }: RouteSettings): boolean {
@@ -32,19 +34,19 @@ const TAG_CLASSES: Record<string, RegExp> = {
 }
 
 /** Classes of a row's element that tell readers of the page what its waypoint is. */
-export function rowClasses(waypoint: Waypoint, settings: RouteSettings, format: Format): object {
-  const tags = collectGpxTags(waypoint)
-  return {
-    [format === 'road_rally' ? 'road_rally' : 'cross_country']: true,
-    highlight: settings.showHighlight,
-    showGpsCoords: waypoint.showCoordinates ?? settings.showCoordinates,
-    dz: waypoint.t_dz,
-    fz: waypoint.t_fz,
-    midZone: waypoint.t_midZone,
-    close: waypoint.t_close,
-    next_is_close: waypoint.t_next_is_close,
-    ...Object.fromEntries(
-      Object.entries(TAG_CLASSES).map(([name, pattern]) => [name, tags.some((tag) => pattern.test(tag))]),
-    ),
-  }
+export function rowClasses({ waypoint, settings, format }: Entry): string {
+  const tags = collectGpxTags(waypoint).join()
+  return normalizeClass([
+    tags && Object.keys(TAG_CLASSES).filter((name) => TAG_CLASSES[name]!.test(tags)),
+    {
+      [format === 'road_rally' ? 'road_rally' : 'cross_country']: true,
+      highlight: settings.showHighlight,
+      showGpsCoords: waypoint.showCoordinates ?? settings.showCoordinates,
+      dz: waypoint.t_dz,
+      fz: waypoint.t_fz,
+      midZone: waypoint.t_midZone,
+      close: waypoint.t_close,
+      next_is_close: waypoint.t_next_is_close,
+    },
+  ])
 }
