@@ -26,6 +26,7 @@ const JUNK = [
   '',
   'NaN',
   '12px',
+  'constructor',
   [],
   {},
   [[]],

@@ -1,4 +1,4 @@
-import { type Fields, type Form, list, number, record, scalar, sparseList, text } from './forms'
+import { type Fields, type Form, keyword, list, number, record, scalar, sparseList, text } from './forms'
 
 const point = record({ x: number, y: number }, 'x', 'y')
 
@@ -16,7 +16,7 @@ const iconOptions = record({
   reset: number,
   timeAllowed: number,
   stageTime: number,
-  zones: list(record({ type: text, direction: text, label: text }, 'type')),
+  zones: list(record({ type: keyword, direction: keyword, label: text }, 'type')),
   url: text,
   src: text,
 })
@@ -26,10 +26,10 @@ const iconFields = {
   name: text,
   src: text,
   gpx_tags: text,
-  type: text,
+  type: keyword,
   position: text,
   options: iconOptions,
-  smartTag: text,
+  smartTag: keyword,
   postRender: text,
   convert_to: text,
   location: text,
@@ -83,7 +83,7 @@ export const elementFields = record({
   lineHeight: number,
   charSpacing: number,
   etDistanceIndex: number,
-  etType: text,
+  etType: keyword,
   etCapSuffix: text,
   assetHash: text,
 })

@@ -29,6 +29,12 @@ export const text: Form = (value) => (typeof value === 'number' ? String(value) 
 
 const stringOnly = (value: unknown) => (typeof value === 'string' ? value : undefined)
 
+/** A text that the program looks up in its tables, where names such as "constructor" would find something. */
+export const keyword: Form = (value, reading) => {
+  const word = text(value, reading)
+  return typeof word === 'string' && word in Object.prototype ? undefined : word
+}
+
 export const flag: Form = (value) => !!value
 
 /** A flag, or what older versions kept as a text or as a number. */
@@ -72,11 +78,13 @@ const NO_FORMS: ReadonlyMap<string, Form> = new Map()
 /** Deeper values would exhaust the stack of whoever walks through them. */
 const MAX_DEPTH = 64
 
+const isMapKey = (key: unknown) => key !== undefined && typeof key !== 'object'
+
 function readMap(entries: unknown, form: Form, reading: Reading): Map<unknown, unknown> {
   const map = new Map<unknown, unknown>()
   if (!Array.isArray(entries)) return map
   for (const entry of entries as unknown[]) {
-    if (Array.isArray(entry) && typeof entry[0] !== 'object') map.set(entry[0], form(entry[1], reading))
+    if (Array.isArray(entry) && isMapKey(entry[0])) map.set(entry[0], form(entry[1], reading))
     else reading.skipped++
   }
   return map

@@ -8,7 +8,9 @@ const UNKNOWN = '---'
 /** What a text element reads: typed by its author, or worked out from the waypoint. */
 export function textContent(element: TextElement, context: CellContext): string {
   const { waypoint, next } = context
-  const { smartTag, src = '' } = element
+  const { smartTag } = element
+  // Null in some files, as any stored field can be.
+  const src = element.src ?? ''
   if (isControlTag(smartTag))
     return isTakenOver(waypoint, smartTag) ? element.text : controlText(smartTag, context)
   if (element.capStatic) return element.text

@@ -17,7 +17,8 @@ export function greatCircleDistance(
   const sinLat = Math.sin(((lat2 - lat1) * RADIANS) / 2)
   const sinLon = Math.sin(((lon2 - lon1) * RADIANS) / 2)
   const a = sinLat * sinLat + Math.cos(lat1 * RADIANS) * Math.cos(lat2 * RADIANS) * sinLon * sinLon
-  return 2 * radius * Math.atan2(Math.sqrt(a), Math.sqrt(1 - a))
+  // On the far side of the earth, rounding can take `a` beyond 1.
+  return 2 * radius * Math.atan2(Math.sqrt(a), Math.sqrt(Math.max(0, 1 - a)))
 }
 
 /** Bearing at the first position towards the second, from -180 to 180 degrees. */

@@ -42,8 +42,8 @@ it.each<[LatLng, LatLng]>([
     { lat: 10, lng: -179.9 },
   ],
   [
-    { lat: 0, lng: 0 },
-    { lat: 0, lng: 180 },
+    { lat: 2.5, lng: 3 },
+    { lat: -2.5, lng: -177 },
   ],
 ])('measures great circles from %o to %o', (from, to) => {
   expect(haversineDistance(from, to)).toBeCloseTo(metresBetween(from, to), 4)
