@@ -172,12 +172,15 @@ const notesGestures: Gesture[] = [
     gives: [{ type: 'Text', fontSize: 24 }, { x: 99.5 }, { type: 'Icon', ...close(40.5, 50) }],
   },
   {
-    name: 'a shifted arrow key moves by ten',
+    name: 'a shifted arrow key moves by ten, and on while it is held',
     async act(cell, page) {
       await cell.click([41, 55])
-      await page.keyboard.press('Shift+ArrowRight')
+      await page.keyboard.down('Shift')
+      for (let repeat = 0; repeat < 3; repeat++) await page.keyboard.down('ArrowRight')
+      await page.keyboard.up('ArrowRight')
+      await page.keyboard.up('Shift')
     },
-    gives: [{ type: 'Text' }, { x: 99.5 }, { type: 'Icon', ...close(50.5, 50) }],
+    gives: [{ type: 'Text' }, { x: 99.5 }, { type: 'Icon', ...close(70.5, 50) }],
   },
   {
     name: 'an icon dragged out of the cell is gone',

@@ -1,5 +1,7 @@
 import { ActiveSelection, type Canvas } from 'fabric'
 import { IS_MAC } from '../../../constants'
+import { undoEdit } from '../../../stores/roadbook/undoRedo'
+import type { Command } from '../../../utils/commands/command'
 import { deleteElements, deleteSign } from '../../../utils/drawingEdits/deleteElements'
 import { hotKeyRoads } from '../../../utils/tulip/hotKeyRoads'
 import type { DrawingCell } from '../DrawingCell'
@@ -113,6 +115,9 @@ function selectAll(canvas: Canvas): void {
   canvas.requestRenderAll()
 }
 
+/** The step of a key that is being held, which grows with each repeat. */
+let heldStep: Command | undefined
+
 /** Moves what is selected; with nothing selected, goes to the roadbook's next or previous entry. */
 function nudge(cell: DrawingCell, canvas: Canvas, event: KeyboardEvent): void {
   const direction = ARROWS[event.key]!
@@ -128,5 +133,8 @@ function nudge(cell: DrawingCell, canvas: Canvas, event: KeyboardEvent): void {
   target.setCoords()
   canvas.requestRenderAll()
   keepPlacesByHand(cell)
+  const { commandHistory } = cell.store.state.roadbook
+  if (event.repeat && heldStep && commandHistory.lastStep === heldStep) undoEdit(cell.store)
   storePlaces(cell, canvas, { mayLeave: false })
+  heldStep = commandHistory.lastStep
 }

@@ -10,6 +10,9 @@ const ROLE_KEYS: Record<string, string> = {
   paste: 'CmdOrCtrl+V',
 }
 
+/** What goes on while its keys are held. */
+const REPEATED: ReadonlySet<string> = new Set(['undo', 'redo'])
+
 const SUBMENU_DELAY = 180
 
 interface Panel {
@@ -284,7 +287,7 @@ export class MenuBar {
     event.preventDefault()
     if (!entry) this.open(title, true)
     // Whether it applies, the core decides: right after an edit the bar does not know yet.
-    else if (!event.repeat) this.click(entry.key)
+    else if (!event.repeat || REPEATED.has(entry.id)) this.click(entry.key)
   }
 
   /** The menu whose name begins with the letter pressed with Alt. On a Mac these keys write special letters. */
