@@ -5,8 +5,3 @@ import { settings } from './configs/settings'
 export function track(name: string, parameters?: Record<string, unknown>): void {
   if (settings.VL_ANALYTICS_ID) platform.telemetry.trackEvent(name, parameters)
 }
-
-/** Notes a failure that nobody else reports. */
-export function captureMessage(message: string): void {
-  console.error(message)
-}

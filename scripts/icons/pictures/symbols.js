@@ -1,5 +1,5 @@
 /** Signs for things and people, drawn to stand alone or on a board. */
-import { draw, mirror, place } from '../draw.js'
+import { draw, place } from '../draw.js'
 
 export const clock = draw('box O 72 72 42', 'line M72 46V72L90 82')
 
@@ -130,14 +130,6 @@ export const padlock = draw('line M52 66V50A20 20 0 0 1 92 50V66', 'solid R 38 6
 
 export const arrowUp = 'solid M72 18L104 58H82V124H62V58H40Z'
 export const arrowDown = 'solid M72 126L104 86H82V20H62V86H40Z'
-export const arrowRight = 'solid M126 72L86 104V82H20V62H86V40Z'
-export const arrowLeft = mirror(arrowRight)
-
-/** A position on the ground. */
-export const pin = draw(
-  'solid M72 124C52 92 40 76 40 54A32 32 0 0 1 104 54C104 76 92 92 72 124Z',
-  'gap O 72 54 13',
-)
 
 export const tent = draw('solid M72 30L130 114H14Z', 'gap M72 62L94 114H50Z')
 

@@ -7,6 +7,7 @@ import {
   markGenerating,
   nextReviewableUuid,
   reviewStatusOf,
+  shouldRegenerateTulip,
   unmarkGenerating,
   waypointsToRegenerateOnMove,
 } from './review'
@@ -34,6 +35,15 @@ test.each([
   const route = [tulip('a', 'auto'), tulip('b', 'approved'), tulip('c', 'auto'), tulip('d', 'edited')]
   expect(nextReviewableUuid(route, from)).toBe(to)
   expect(nextReviewableUuid(route.slice(0, 2), 'a')).toBeNull()
+})
+
+test.each([
+  ['auto', true],
+  [undefined, true],
+  ['approved', false],
+  ['edited', false],
+] as const)('a tulip marked "%s" is drafted again: %s', (status, isDrafted) => {
+  expect(shouldRegenerateTulip(status)).toBe(isDrafted)
 })
 
 test('a move drafts the moved tulip again, and neighbours that nobody has reviewed', () => {

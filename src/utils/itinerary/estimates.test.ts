@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { withIcons, type IconSpec } from '../../../test/fixtures/withIcons'
 import type { Waypoint } from '../../model/types'
-import type { ItineraryRow } from '../../types/itinerary'
 import { dueTimeAnchors, firstCarEta, neutralisationAt, stageSpeedAt } from './estimates'
+import { DEFAULT_STAGE_START_TIME } from './eventInfo'
+import { createItineraryRow } from './itineraryRow'
 import { effectivePaceFor } from './pace'
 
 /** Waypoints named a, b, c … at the ends of these legs. */
@@ -10,8 +11,12 @@ const route = (...legs: [km: number, icons?: IconSpec[], fields?: Partial<Waypoi
   legs.map(([t_partialDistance, icons = [], fields], index) =>
     withIcons(icons, { t_uuid: String.fromCharCode(97 + index), t_partialDistance, ...fields }),
   )
-const eta = (waypoints: Waypoint[], at: string, anchors?: Record<string, number>, start = '07:00') =>
-  firstCarEta(waypoints, at, start, 60, anchors && new Map(Object.entries(anchors)))
+const eta = (
+  waypoints: Waypoint[],
+  at: string,
+  anchors?: Record<string, number>,
+  start = DEFAULT_STAGE_START_TIME,
+) => firstCarEta(waypoints, at, start, 60, anchors && new Map(Object.entries(anchors)))
 
 test('a neutralisation costs the time it states, spread over its legs', () => {
   const opening: IconSpec = { gpx_tags: '<neutralization/>', options: { time: 45 * 60 } }
@@ -43,7 +48,7 @@ test.each([
 
 test('a waypoint is due with its first vehicle, also across midnight', () => {
   const row = (waypointId: string, firstBikeDue: string | null, firstCarDue: string | null) =>
-    ({ waypointId, firstBikeDue, firstCarDue }) as ItineraryRow
+    createItineraryRow(waypointId, 'Control', 'control', waypointId, { firstBikeDue, firstCarDue })
   const rows = [
     row('a', '23:30', '00:00'),
     row('b', null, null),
