@@ -42,7 +42,7 @@ export default tseslint.config(
     },
   },
   wall(
-    ['src/model/**', 'src/serializers/**', 'src/fiaDataset/**', 'src/utils/**', 'src/types/**'],
+    ['src/model/**', 'src/serializers/**', 'src/utils/**', 'src/types/**'],
     [...page, ...core, ...node],
     'Records and pure functions know neither the page, the core nor Node: take what is needed as an argument.',
   ),
@@ -53,7 +53,7 @@ export default tseslint.config(
     'The core never imports the page.',
   ),
   wall(
-    ['src/main.ts', 'src/stores/**', 'src/components/**', 'src/services/**'],
+    ['src/main.ts', 'src/page/**', 'src/stores/**', 'src/components/**'],
     [...core, ...node],
     'The page reaches the system through src/api only.',
   ),
