@@ -4,6 +4,7 @@ import { platform } from './api/platformAPI'
 import AutoTulipReview from './components/autoTulip/AutoTulipReview.vue'
 import App from './components/shell/App.vue'
 import { initMenu } from './components/shell/menu'
+import { debugCurrentFormat, setCurrentFormat, setTulipLoweredLayout, testTulipWidth } from './formatGeometry'
 import { AutoSave } from './page/autoSave'
 import { greetFirstStart } from './page/firstStart'
 import { writeGently } from './page/gentleWriter'
@@ -23,7 +24,19 @@ import { track } from './telemetry'
 const isReviewWindow = location.hash.includes('#auto-tulip-review')
 
 const store = createProgramStore()
-const { view } = store.state
+const { view, roadbook } = store.state
+
+// Every cell is drawn at the widths of the open roadbook's format.
+const openRoute = () => {
+  void roadbook.revisions.route
+  return roadbook.roadbook
+}
+store.watch(() => openRoute().current_style, setCurrentFormat, { immediate: true, flush: 'sync' })
+store.watch(
+  () => openRoute().settings.tulipLoweredLayout,
+  (lowered) => setTulipLoweredLayout(lowered === true),
+  { immediate: true, flush: 'sync' },
+)
 
 if (platform.app.unattended) store.commit('disableStatePersistence')
 store.commit('loadState')
@@ -39,7 +52,7 @@ if (!isReviewWindow) {
 createApp(isReviewWindow ? AutoTulipReview : App)
   .provide(storeKey, store)
   .mount('#app')
-Object.assign(globalThis, { store })
+Object.assign(globalThis, { store, debugCurrentFormat, testTulipWidth })
 
 followMutations(store)
 followCore(store)

@@ -5,3 +5,8 @@ import { settings } from './configs/settings'
 export function track(name: string, parameters?: Record<string, unknown>): void {
   if (settings.VL_ANALYTICS_ID) platform.telemetry.trackEvent(name, parameters)
 }
+
+/** Notes a failure that nobody else reports. @public */
+export function captureMessage(message: string): void {
+  console.error(message)
+}

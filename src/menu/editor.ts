@@ -17,7 +17,7 @@ export interface Editor {
 
 /** An editor before anything was done in it: what the menu shows until a window has told its state. */
 export const freshEditor = (format: Format): Editor => ({
-  route: getEmptyRoute(format),
+  route: getEmptyRoute(undefined, undefined, format),
   view: { ...defaultPreferences(), mapSnapToRoads: false },
   selectedIndex: -1,
   hasBoxSelection: false,

@@ -1,12 +1,24 @@
-import { CoordFormat, TrackColor, type Format, type Route, type RouteSettings } from './types'
+import { CoordFormat, TrackColor } from './types'
+import type { Format, HundredthsStyle, Route, Units } from './types'
 
 /** The model version that this program writes. */
 export const CURRENT_VERSION = 4
 
-/** A new roadbook, with the settings that its author prefers to the usual ones. */
+/** A new roadbook; the arguments are the preferences that seed it. */
 export function getEmptyRoute(
+  units: Units = 'metric',
+  coordFormat: CoordFormat = CoordFormat.degrees_decimal_minutes,
   format: Format = 'cross_country',
-  preferred: Partial<RouteSettings> = {},
+  trackColor: TrackColor = TrackColor.fia,
+  showHeadings = true,
+  showCoordinates = true,
+  showDistanceTickMark = true,
+  showAlternateDistance = false,
+  showControlPointDetails = false,
+  showControlPointOrdinals = true,
+  showNeuFrame = false,
+  showHighlight = true,
+  hundredthsStyle: HundredthsStyle = 'on',
 ): Route {
   return {
     version: CURRENT_VERSION,
@@ -18,25 +30,24 @@ export function getEmptyRoute(
     waypoints: [],
     activeDraggingIcon: {},
     settings: {
-      units: 'metric',
-      coordFormat: CoordFormat.degrees_decimal_minutes,
-      showHighlight: true,
-      showDistanceTickMark: true,
-      showCoordinates: true,
-      showHeadings: true,
+      units,
+      coordFormat,
+      showHighlight,
+      showDistanceTickMark,
+      showCoordinates,
+      showHeadings,
       showCustomUrlInputModal: false,
-      showAlternateDistance: false,
-      showControlPointDetails: false,
-      showControlPointOrdinals: true,
-      showNeuFrame: false,
-      hundredthsStyle: 'on',
-      trackColor: TrackColor.fia,
+      showAlternateDistance,
+      showControlPointDetails,
+      showControlPointOrdinals,
+      showNeuFrame,
+      hundredthsStyle,
+      trackColor,
       defaultTrackType: 17,
       tulipLoweredLayout: false,
       etCombinedDisplay: true,
       notesTextAutoSize: true,
       largerTulipTerrainIcons: true,
-      ...preferred,
     },
     t_totalDistance: 0,
   }

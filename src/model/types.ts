@@ -17,6 +17,10 @@ export type TrackColor = (typeof TrackColor)[keyof typeof TrackColor]
 export const CoordFormat = { decimal_degrees: 0, degrees_decimal_minutes: 1 } as const
 export type CoordFormat = (typeof CoordFormat)[keyof typeof CoordFormat]
 
+/** Where a dropped icon enters a tulip: on top, just above the track, or under the first road. */
+export const InitialDropZ = { aboveAll: 1, aboveTrack: 0, belowTrack: -1 } as const
+export type InitialDropZ = (typeof InitialDropZ)[keyof typeof InitialDropZ]
+
 /** What the gravel column shows at a row's edge; `__LENGTH` counts the values. */
 export const GravelColumnOptions = { tarmac: 0, gravel: 1, white_chevron: 2, __LENGTH: 3 } as const
 export type GravelColumnOption = 0 | 1 | 2
@@ -211,6 +215,9 @@ export interface Waypoint extends DerivedWaypointFields {
   organizerNotesSpeed?: number
   safetySnapshots?: { metadata?: { postName?: string } }[]
 }
+
+/** The same record as a `Waypoint`, where only the track matters. */
+export type TrackPoint = Waypoint
 
 /** Something about the route that the author should look at. */
 export interface TrackColorWarning {

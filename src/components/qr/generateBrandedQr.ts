@@ -1,17 +1,20 @@
 import QRCode from 'qrcode'
 import badgeAddress from '../../../resources/pictures/compass-badge.svg'
 
-/** Pixels; enough for a code that fills a page. */
-const SIZE = 512
-/** Quiet zone around the code, in modules. */
-const MARGIN = 2
+interface QrOptions {
+  /** Pixels. */
+  size?: number
+  /** Quiet zone around the code, in modules. */
+  margin?: number
+}
+
 /** The badge hides what smaller codes cannot do without. */
 const SMALLEST_VERSION = 4
 
 let badge: Promise<HTMLImageElement> | undefined
 
 /** The badge picture, loaded once a page. Where it is missing, codes come without. */
-function loadLogo(): Promise<HTMLImageElement> {
+export function loadLogo(): Promise<HTMLImageElement> {
   badge ??= (async () => {
     const image = new Image()
     image.src = badgeAddress
@@ -22,7 +25,10 @@ function loadLogo(): Promise<HTMLImageElement> {
 }
 
 /** A QR code of the text as a PNG data URL, with the program's badge in its middle. */
-export async function generateBrandedQr(text: string): Promise<string> {
+export async function generateBrandedQr(
+  text: string,
+  { size = 512, margin = 2 }: QrOptions = {},
+): Promise<string> {
   const content = text || ' '
   const errorCorrectionLevel = 'H'
   const { version } = QRCode.create(content, { errorCorrectionLevel })
@@ -30,8 +36,8 @@ export async function generateBrandedQr(text: string): Promise<string> {
   await QRCode.toCanvas(surface, content, {
     errorCorrectionLevel,
     version: Math.max(SMALLEST_VERSION, version),
-    margin: MARGIN,
-    width: SIZE,
+    margin,
+    width: size,
     color: { dark: '#000000', light: '#ffffff' },
   })
   const ctx = surface.getContext('2d')

@@ -21,7 +21,7 @@ const shown = (fields: Partial<Waypoint> = {}, ...notes: LayeredElement[]): Wayp
 })
 
 function routeOf(format: Format, ...waypoints: Waypoint[]): Route {
-  const route = getEmptyRoute(format)
+  const route = getEmptyRoute('metric', 1, format)
   route.name = 'Day 1: Dunes'
   route.waypoints = waypoints.map((waypoint, index) => ({
     ...waypoint,

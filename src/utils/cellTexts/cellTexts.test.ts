@@ -22,7 +22,7 @@ function contextOf(
   return {
     kind: 'notes',
     format,
-    settings: { ...getEmptyRoute(format).settings, ...settings },
+    settings: { ...getEmptyRoute('metric', 1, format).settings, ...settings },
     waypoint,
     next: next && { ...getEmptyWaypoint(), ...next },
     elements: waypoint.notes.elements,

@@ -23,15 +23,6 @@ export const ROADBOOK_SETTING_TO_PREFERENCE = {
   showHighlight: 'showHighlight',
 } as const satisfies Partial<Record<keyof RouteSettings, keyof RoadbookPreferences>>
 
-/** The settings of a new roadbook, as far as the author has chosen them. */
-export function preferredSettings(view: RoadbookPreferences): Partial<RouteSettings> {
-  const chosen = Object.entries(ROADBOOK_SETTING_TO_PREFERENCE).flatMap(([setting, preference]) => {
-    const value = view[preference]
-    return value === undefined ? [] : [[setting, value]]
-  })
-  return Object.fromEntries(chosen) as Partial<RouteSettings>
-}
-
 type Persister = (view: RoadbookPreferences) => void
 let persist: Persister | undefined
 

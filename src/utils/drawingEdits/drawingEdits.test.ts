@@ -40,7 +40,7 @@ function drop(
   kind: CellKind = 'notes',
   format: Format = 'road_rally',
 ) {
-  const { settings } = getEmptyRoute(format)
+  const { settings } = getEmptyRoute('metric', 1, format)
   const whole: IconRecord = { id: 'own', name: 'Own', src: '/icons/own.svg', ...record }
   const at = { record: whole, pointer: { x: 60, y: 50 }, grab: { x: 25, y: 25 } }
   const context = { kind, format, settings, findIcon: catalogue.findById, isTerrainIcon: () => false }

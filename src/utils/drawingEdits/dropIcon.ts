@@ -2,7 +2,7 @@ import { DEFAULT_ICON_WIDTH, TERRAIN_TULIP_ICON_SCALE } from '../../constants'
 import { tulipWidthFor } from '../../formatGeometry'
 import type { ArrowDistanceElement, IconElement, LayeredElement, Point } from '../../model/elements'
 import type { IconRecord } from '../../model/icons/iconRecord'
-import type { Waypoint } from '../../model/types'
+import { InitialDropZ, type Waypoint } from '../../model/types'
 import { newWaypointIcon } from '../../model/waypointIcon'
 import type { CellContext } from '../cellTexts/cellContext'
 import { elevationText } from '../cellTexts/iconLabels'
@@ -138,17 +138,18 @@ function placeIcon(
     w: record.w || DEFAULT_ICON_WIDTH * (enlarged ? TERRAIN_TULIP_ICON_SCALE : 1),
     ...(record.system ? templatePlace(record, at, kind === 'tulip' ? tulipWidthFor(format) : undefined) : at),
   }
-  const depth = Number(record.template?.z ?? 1)
+  const depth = Number(record.template?.z ?? InitialDropZ.aboveAll)
   const elements = elementsOf(control.waypoint, kind)
   const track = elements.findIndex((one) => one.type === 'Track')
-  if (kind !== 'tulip' || depth === 1 || track < 0) {
+  if (kind !== 'tulip' || depth === InitialDropZ.aboveAll || track < 0) {
     const added = addElements(control.waypoint, kind, element)
     const complete = kind === 'notes' ? withCompanionTexts(added, record, context) : added
     return { waypoint: complete, eId }
   }
 
   const firstRoad = elements.findIndex((one) => one.type === 'Road')
-  const index = depth < 0 ? (firstRoad < 0 ? track : Math.min(firstRoad, track)) : track + 1
+  const index =
+    depth === InitialDropZ.belowTrack ? (firstRoad < 0 ? track : Math.min(firstRoad, track)) : track + 1
   // Beside a roundabout, an icon comes to lie where it was let go.
   const besideRoundabout = elements.some((one) => one.type === 'Icon' && one.isRoundabout)
   const half = DEFAULT_ICON_WIDTH / 2

@@ -1,6 +1,6 @@
 import { notesWidthFor, tulipWidthFor } from '@/formatGeometry'
 import type { LayeredElement, WaypointDrawing } from '@/model/elements'
-import { isFormat } from '@/model/formats'
+import { isFormat, tulipShift } from '@/model/formats'
 import type { Format, Route } from '@/model/types'
 import {
   anchorsOf,
@@ -25,11 +25,6 @@ export interface FormatChangeResult {
 /** A roadbook upgraded from an older version can have no format. */
 export function formatOf({ current_style }: Route): Format {
   return isFormat(current_style) ? current_style : 'cross_country'
-}
-
-/** How far a tulip's content moves to stay centred. */
-function tulipShift(from: Format, to: Format): number {
-  return (tulipWidthFor(to) - tulipWidthFor(from)) / 2
 }
 
 function notesRatio(from: Format, to: Format): number {
