@@ -104,6 +104,23 @@ test('a deletion selects the waypoint before, and nothing in an empty route', ()
   expect([selection(), waypoints().length]).toEqual([[-1, '-1', -1], 4])
 })
 
+test('an edit that names no place in the route breaks nothing', () => {
+  const [first, second] = waypoints()
+  const far = { ...first!, t_uuid: 'far', lat: 50, waypointid: -1 }
+  store.commit('insertWaypoint', far)
+  expect(waypoints().map(({ waypointid }) => waypointid)).toEqual([0, 1, 2, 3, 4])
+  expect(waypoints()[4]!.t_uuid).toBe('far')
+  undo()
+
+  store.commit('deleteWaypoint', { index: -1, selection: 2 })
+  expect([waypoints().length, state().commandHistory.canUndo()]).toEqual([4, false])
+
+  store.commit('updateWaypoint', { ...second!, t_uuid: '', lat: 50 })
+  expect(waypoints()[1]).toMatchObject({ t_uuid: second!.t_uuid, lat: 50 })
+  undo()
+  expect(waypoints()[1]).toEqual(second)
+})
+
 test('what is selected stays selected while points come and go in front of it', () => {
   const far = (lat: number) => ({ ...waypoints()[0]!, t_uuid: `far ${lat}`, lat })
   const [, , third, fourth] = waypoints()

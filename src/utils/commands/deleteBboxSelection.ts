@@ -2,5 +2,7 @@ import type { Command } from './command'
 import { deletionCommand } from './deletion'
 
 /** Deletes the waypoints that the map's box has selected. */
-export const deleteBboxSelectionCommand = (indices: readonly number[]): Command =>
-  deletionCommand(new Set(indices))
+export function deleteBboxSelectionCommand(indices: readonly number[]): Command {
+  const positions = new Set(indices)
+  return deletionCommand((position) => positions.has(position))
+}

@@ -15,7 +15,7 @@ function putBack(rest: readonly Waypoint[], removed: readonly [number, Waypoint]
 }
 
 /** The undoable deletion of the waypoints at some positions. */
-export function deletionCommand(positions: ReadonlySet<number>): Command {
+export function deletionCommand(isDeleted: (position: number) => boolean): Command {
   let removed: [number, Waypoint][] = []
   let selection: Selection
   let hiddenFirst: string | undefined
@@ -25,7 +25,7 @@ export function deletionCommand(positions: ReadonlySet<number>): Command {
       const rest: Waypoint[] = []
       removed = []
       state.roadbook.waypoints.forEach((waypoint, index) => {
-        if (positions.has(index)) removed.push([index, waypoint])
+        if (isDeleted(index)) removed.push([index, waypoint])
         else rest.push(waypoint)
       })
       if (removed.length === 0) return false

@@ -11,6 +11,6 @@ export function insertWaypointCommand(waypoint: Waypoint): Command {
     if (route.some((other) => hasSameCoords(other, waypoint))) return false
     const waypoints = [completeWaypoint(copySharing(waypoint))]
     renewIdentities(waypoints, takenIdentities(waypoints, route))
-    return { index: Math.max(0, Math.min(waypoint.waypointid, route.length)), waypoints }
+    return { index: waypoint.waypointid, waypoints }
   })
 }

@@ -6,7 +6,7 @@ import { insertionCommand } from './insertion'
 
 /** Inserts copies of waypoints at a position: as new points, each with an identity of its own. */
 export function insertWaypointsAtCommand(given: readonly Waypoint[], index: number): Command {
-  return insertionCommand((route) => {
+  return insertionCommand(() => {
     const points = copySharing(given).map(completeWaypoint)
     const copied = new Set(points.map(({ t_uuid }) => t_uuid))
     // An old marker slot measures to a point of its own route only.
@@ -17,6 +17,6 @@ export function insertWaypointsAtCommand(given: readonly Waypoint[], index: numb
       point.etSecondDistanceCapIcon = keep(point.etSecondDistanceCapIcon)
     }
     renewIdentities(points, copied)
-    return { index: Math.max(0, Math.min(index, route.length)), waypoints: points }
+    return { index, waypoints: points }
   })
 }

@@ -4,6 +4,7 @@ import { moveSelection } from './selection'
 import { renumber } from './waypointList'
 
 interface Insertion {
+  /** What is no position, like that of a waypoint never placed, means the end. */
   index: number
   waypoints: Waypoint[]
 }
@@ -17,11 +18,12 @@ export function insertionCommand(prepare: (route: readonly Waypoint[]) => Insert
   return {
     execute(state) {
       const { roadbook } = state
-      const prepared = insertion ?? prepare(roadbook.waypoints)
-      if (!prepared) return false
-      insertion = prepared
-      const { index, waypoints } = insertion
       const before = roadbook.waypoints
+      const prepared = insertion ?? prepare(before)
+      if (!prepared) return false
+      const { waypoints } = prepared
+      const index = before[prepared.index]?.waypointid ?? before.length
+      insertion = { index, waypoints }
       roadbook.waypoints = before.slice(0, index).concat(waypoints, before.slice(index))
       renumber(roadbook.waypoints, index)
       moveSelection(state, (position) => (position < index ? position : position + waypoints.length))

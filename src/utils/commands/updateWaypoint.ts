@@ -54,7 +54,8 @@ export function updateWaypointCommand(edited: Waypoint, itinerary?: WaypointSafe
       if (!after) {
         const current = waypoints[edited.waypointid]
         if (!current || (edited.t_uuid && current.t_uuid && edited.t_uuid !== current.t_uuid)) return false
-        after = copySharing(edited, current)
+        // Without its identity a record could not be found again, not even by the undo.
+        after = copySharing(edited.t_uuid ? edited : { ...edited, t_uuid: current.t_uuid }, current)
       }
       before = put(waypoints, after, itinerary)
       itineraryBefore = itinerary && valuesLike(itinerary, before?.safetyData)
