@@ -50,17 +50,12 @@ export function nearestLocale(code: string): Locale {
   return 'en'
 }
 
-/** The table in a locale's file: a list of {id, content}; anything else is no table. */
-export function parseTranslations(text: string | null | undefined): Map<string, string> {
+type TranslationRecord = { id?: unknown; content?: unknown } | null
+
+/** Texts by their English wording. */
+function transformTranslations(records: readonly TranslationRecord[]): Map<string, string> {
   const table = new Map<string, string>()
-  let records: unknown
-  try {
-    records = JSON.parse(text ?? '')
-  } catch {
-    return table
-  }
-  if (!Array.isArray(records)) return table
-  for (const record of records as ({ id?: unknown; content?: unknown } | null)[])
+  for (const record of records)
     if (typeof record?.id === 'string' && typeof record.content === 'string')
       table.set(record.id, record.content)
   return table
@@ -73,14 +68,23 @@ const fill = (text: string, values: Values): string =>
   })
 
 /**
- * Texts are looked up by their English wording. `readTable` gives the text of a locale's file; each
+ * Texts are looked up by their English wording. `readFile` gives the text of a locale's file; each
  * is read once, when it is first spoken.
  */
-export function createTranslator(readTable: (locale: Locale) => string | null | undefined) {
+export function createTranslator(readFile: (locale: Locale) => string | null | undefined) {
+  /** A file that is damaged or missing leaves its language to the English texts. */
+  const readTranslation = (locale: Locale): TranslationRecord[] => {
+    try {
+      const records: unknown = JSON.parse(readFile(locale) ?? '')
+      return Array.isArray(records) ? records : []
+    } catch {
+      return []
+    }
+  }
   const tables = new Map<Locale, Map<string, string>>()
   const table = (locale: Locale) => {
     let known = tables.get(locale)
-    if (!known) tables.set(locale, (known = parseTranslations(readTable(locale))))
+    if (!known) tables.set(locale, (known = transformTranslations(readTranslation(locale))))
     return known
   }
 

@@ -44,6 +44,10 @@ export interface Launch {
 export const isUnattended = ({ outputs, pathless, quits }: Launch): boolean =>
   outputs.length > 0 || pathless !== undefined || quits
 
+/** A roadbook that was dropped on the program, or is named without a switch. */
+const vl2ArgFrom = (texts: readonly string[]): string | undefined =>
+  texts.find((text) => !text.startsWith('--') && /\.vl2$/i.test(text))
+
 /**
  * Reads a command line. Relative paths count from the folder of the launch; without `--open` the
  * first roadbook among the plain arguments is opened.
@@ -53,7 +57,7 @@ export function readLaunch(argv: unknown[], folder: string): Launch {
   const valueOf = (name: string) =>
     texts.find((text) => text.startsWith(`--${name}=`))?.slice(name.length + 3) ?? ''
 
-  const file = valueOf('open') || texts.find((text) => !text.startsWith('--') && /\.vl2$/i.test(text))
+  const file = valueOf('open') || vl2ArgFrom(texts)
   const outputs = Object.entries(OUTPUTS).flatMap(([name, stepsFor]) => {
     const path = valueOf(name) && resolve(folder, valueOf(name))
     if (!path) return []

@@ -14,6 +14,18 @@ export async function loadRendererIndex(window: BrowserWindow, hash = ''): Promi
   await window.loadURL(hash ? `${PAGE_ADDRESS}#${hash.replace(/^#/, '')}` : PAGE_ADDRESS)
 }
 
+/** Where the user had the last window; what is not known is left to the system. */
+async function getSavedWindowBounds({ preferences }: Core): Promise<Partial<Rectangle>> {
+  const stored = (await preferences).read()?.preferences
+  const { x, y, width, height }: Partial<Rectangle> = stored?.windowBounds ?? {}
+  return {
+    ...(x !== undefined && { x }),
+    ...(y !== undefined && { y }),
+    ...(width && { width }),
+    ...(height && { height }),
+  }
+}
+
 /** Reports where the user has put the window, once it has come to rest. */
 function reportBounds(core: Core, window: BrowserWindow): void {
   let report: NodeJS.Timeout | undefined
@@ -49,15 +61,10 @@ export async function createWindow(
   firstAction?: CoreMessages['dispatch'],
 ): Promise<BrowserWindow> {
   const { BrowserWindow } = core.runtime
-  const stored = (await core.preferences).read()?.preferences
-  const { x, y, width, height }: Partial<Rectangle> = stored?.windowBounds ?? {}
   const window = new BrowserWindow({
     title: core.translator.t('Velmora 2'),
     show: false,
-    ...(x !== undefined && { x }),
-    ...(y !== undefined && { y }),
-    ...(width && { width }),
-    ...(height && { height }),
+    ...(await getSavedWindowBounds(core)),
   })
   core.inbox.follow(window.webContents)
   recoverFromCrashes(core, window)

@@ -14,3 +14,6 @@ export async function openExternalAddress(shell: Shell, address: unknown, scheme
   if (!schemes.includes(url.protocol)) return console.warn('[external] refused scheme:', url.protocol)
   await shell.openExternal(url.href)
 }
+
+export const openInBrowser = (shell: Shell, address: unknown): Promise<void> =>
+  openExternalAddress(shell, address, ['http:', 'https:'])

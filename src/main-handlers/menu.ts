@@ -3,10 +3,10 @@ import { applicationMenu } from '@/menu'
 import { freshEditor } from '@/menu/editor'
 import type { Format } from '@/model/types'
 import type { CustomTileLayer } from '@/types/map'
-import type { BrowserWindow } from '@/runtime/runtime'
+import type { BrowserWindow, Menu as BuiltMenu } from '@/runtime/runtime'
 import type { Core } from './core'
 import { getCurrentWindow } from './currentWindow'
-import { openExternalAddress } from './externalAddresses'
+import { openInBrowser } from './externalAddresses'
 import { menuClicks } from './menuClicks'
 import { applyMenuUpdates, shouldAcceptMenuUpdate } from './menuStates'
 import { menuTemplate } from './menuTemplate'
@@ -24,6 +24,12 @@ export function registerMenu(core: Core): void {
   let states: MenuItemState[] = []
   let lastFocusedId: number | null = null
 
+  function setApplicationMenuPreservingState(menu: BuiltMenu): void {
+    applyMenuUpdates(menu, states)
+    // Also for the menu that is shown: macOS does not reliably redraw an item that has changed.
+    Menu.setApplicationMenu(menu)
+  }
+
   function setMenu(): void {
     const entries = applicationMenu({
       t,
@@ -34,9 +40,8 @@ export function registerMenu(core: Core): void {
       customTileLayers,
       labelsDistances,
     })
-    const menu = Menu.buildFromTemplate(menuTemplate(entries, freshEditor(format), t, click))
-    applyMenuUpdates(menu, states)
-    Menu.setApplicationMenu(menu)
+    const template = menuTemplate(entries, freshEditor(format), t, click)
+    setApplicationMenuPreservingState(Menu.buildFromTemplate(template))
   }
 
   /** From now on the menu is this window's, which is asked for its states. */
@@ -65,10 +70,7 @@ export function registerMenu(core: Core): void {
       return setMenu()
     }
     const menu = Menu.getApplicationMenu()
-    if (!menu) return
-    applyMenuUpdates(menu, states)
-    // macOS does not reliably redraw an item that has changed.
-    Menu.setApplicationMenu(menu)
+    if (menu) setApplicationMenuPreservingState(menu)
   })
   onPageMessage(ipcMain, 'filename-changed', (page, name) =>
     Windows.fromWebContents(page)?.setTitle(`${name || 'Untitled.vl2'} - Velmora 2`),
@@ -81,9 +83,7 @@ export function registerMenu(core: Core): void {
     if (layers) customTileLayers = layers
     setMenu()
   })
-  onPageMessage(ipcMain, 'open-in-browser', (_, address) =>
-    openExternalAddress(shell, address, ['http:', 'https:']),
-  )
+  onPageMessage(ipcMain, 'open-in-browser', (_, address) => openInBrowser(shell, address))
 
   core.events.on('language-changed', setMenu)
   app.on('browser-window-focus', (_, window) => turnTo(window))

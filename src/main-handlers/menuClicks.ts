@@ -6,7 +6,7 @@ import type { CoreActs, MenuEntry, PageClick } from '@/menu/entry'
 import type { Core } from './core'
 import { getCurrentWindow, sendToEveryPage, sendToRenderer } from './currentWindow'
 import { createWindow, getCurrentWindowOrCreateNew } from './editorWindow'
-import { openExternalAddress } from './externalAddresses'
+import { openExternalAddress, openInBrowser } from './externalAddresses'
 
 /** Delivers a click's message to the window that it is meant for. */
 async function sendClick(core: Core, { message, to }: PageClick): Promise<void> {
@@ -38,7 +38,7 @@ function actsOf(core: Core): CoreActs {
       mkdirSync(folder, { recursive: true })
       void shell.openPath(folder)
     },
-    openWebPage: (address) => void openExternalAddress(shell, address, ['http:', 'https:']),
+    openWebPage: (address) => void openInBrowser(shell, address),
     reviewTulips: () => core.events.emit('review-tulips'),
     writeFeedback() {
       const subject = encodeURIComponent(`VL2.0 Feedback (${app.getVersion()})`)

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { createTranslator, type Translate } from '@/configs/i18n'
+import { createTranslator, type Locale, type Translate } from '@/configs/i18n'
 
 export interface CoreTranslator {
   readonly language: string
@@ -14,13 +14,14 @@ export function createCoreTranslator(
   onChange: (locale: string) => void,
 ): CoreTranslator {
   let language = 'en'
-  const translate = createTranslator((locale) => {
+  const readTranslationFromDisk = (locale: Locale): string | null => {
     try {
       return readFileSync(join(resourcesFolder, 'locales', locale, 'translation.json'), 'utf8')
     } catch {
       return null
     }
-  })
+  }
+  const translate = createTranslator(readTranslationFromDisk)
   return {
     get language() {
       return language

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import { createTranslator } from './i18n'
+
+const files: Record<string, string> = {
+  de: JSON.stringify([
+    { id: 'Save', content: 'Sichern' },
+    null,
+    { id: 'Save', content: 'Speichern' },
+    { id: 'de', content: 'Allemand' },
+    { id: 'Removed {{count}}', content: '{{count}} entfernt' },
+  ]),
+  fr: '{"id": "Save", "content": "Enregistrer"}',
+  it: '[{"id": "Save", "cont',
+}
+const translate = createTranslator((locale) => files[locale])
+
+it.each([
+  ['de', 'Save', 'Speichern'],
+  ['de-AT', 'Save', 'Speichern'],
+  ['de', 'Open', 'Open'],
+  ['de', 'de', 'Deutsch (German)'],
+  ['fr', 'Save', 'Save'],
+  ['it', 'Save', 'Save'],
+  ['es', 'Save', 'Save'],
+])('in %s "%s" reads "%s"', (language, text, shown) => {
+  expect(translate(language, text)).toBe(shown)
+})
+
+it('fills in values', () => {
+  expect(translate('de', 'Removed {{count}}', { count: 3 })).toBe('3 entfernt')
+})
