@@ -96,6 +96,15 @@ export function readEntries(rtf: string, at: Point | undefined, format: Format):
   return pasted
 }
 
+/** Pasted several times, a copy comes to lie beside the one before, not over it. */
+export function besideLikes(copy: LayeredElement, present: readonly LayeredElement[]): LayeredElement {
+  const isTaken = ({ x, y }: LayeredElement) =>
+    x !== undefined && present.some((other) => other.x === x && other.y === y)
+  let moved = copy
+  while (isTaken(moved)) moved = { ...moved, x: moved.x! + PASTE_OFFSET, y: moved.y! + PASTE_OFFSET }
+  return moved
+}
+
 function isFields(value: unknown): value is Fields {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

@@ -7,7 +7,7 @@ import type { IconRecord } from '../../model/icons/iconRecord'
 import { getEmptySectionHeader } from '../../model/sections'
 import type { Format, Waypoint } from '../../model/types'
 import type { CellKind } from '../tulip/frame'
-import { readEntries, writeEntries } from './clipboard'
+import { besideLikes, readEntries, writeEntries } from './clipboard'
 import { deleteElements } from './deleteElements'
 import { dropIcon } from './dropIcon'
 import { keepFromDrafting } from './elements'
@@ -246,6 +246,11 @@ describe('the clipboard', () => {
     expect(readEntries(copied(shared), { x: 7, y: 8 }, 'cross_country')!.elements).toMatchObject([
       { x: 7, y: 8 },
     ])
+  })
+
+  it('sets a copy that is pasted again beside the one before', () => {
+    const present = [iconElement('a', { x: 10, y: 20 }), iconElement('b', { x: 25, y: 35 })]
+    expect(besideLikes(iconElement('c', { x: 10, y: 20 }), present)).toMatchObject({ x: 40, y: 50 })
   })
 
   it('sets several copies over the first ones, and leaves the track out', () => {

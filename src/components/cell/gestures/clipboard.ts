@@ -3,8 +3,13 @@ import { platform } from '@/api/platformAPI'
 import { addIcon } from '@/stores/view/icons/addIcons'
 import { DEFAULT_ICON_WIDTH } from '../../../constants'
 import type { IconElement, Point, TextElement } from '../../../model/elements'
-import { readEntries, writeEntries, ELEMENTS_ON_CLIPBOARD } from '../../../utils/drawingEdits/clipboard'
-import { addElements } from '../../../utils/drawingEdits/elements'
+import {
+  besideLikes,
+  readEntries,
+  writeEntries,
+  ELEMENTS_ON_CLIPBOARD,
+} from '../../../utils/drawingEdits/clipboard'
+import { addElements, elementsOf } from '../../../utils/drawingEdits/elements'
 import type { DrawingCell } from '../DrawingCell'
 
 const CORNER = { x: 25, y: 25 }
@@ -46,7 +51,12 @@ export async function pasteInto(cell: DrawingCell, at?: Point): Promise<void> {
       for (const asset of pasted.assets) cell.store.commit('addIconAsset', asset)
       if (!pasted.elements.length) return
       cell.toSelect = pasted.elements.map(({ eId }) => eId)
-      cell.edit((waypoint) => addElements(waypoint, cell.kind, ...pasted.elements))
+      cell.edit((waypoint) => {
+        const present = elementsOf(waypoint, cell.kind)
+        const [first, ...others] = pasted.elements
+        const added = first && !others.length && !at ? [besideLikes(first, present)] : pasted.elements
+        return addElements(waypoint, cell.kind, ...added)
+      })
       return
     }
   }
