@@ -183,6 +183,38 @@ test('a reversal shows the new first point and exchanges start and finish', () =
   expect(waypoints()[2]).toMatchObject({ show: false, customURL: 'x' })
 })
 
+test('what is typed in a section header stays when an older edit of the waypoint is undone and redone', () => {
+  open([[0], [1, { sectionHeader: getEmptySectionHeader(true), ele: null }], [2]])
+  store.commit('recalculateDistances')
+  const header = () => waypoints()[1]!.sectionHeader
+  const note = { type: 'Text', text: 'Ford', eId: 'ford' } as const
+  store.commit('updateWaypoint', { ...waypoints()[1]!, notes: { elements: [note] } })
+  store.commit('recalculateDistances')
+  store.commit('updateWaypointHeader', { waypointId: 1, field: 'time', value: '45' })
+  store.commit('updateWaypointElevation', { wpId: 1, ele: 300 })
+  undoEdit(store)
+  expect(waypoints()[1]).toMatchObject({ notes: { elements: [] }, ele: 300 })
+  expect(header()?.time).toBe('45')
+  store.commit('updateWaypointHeader', { waypointId: 1, field: 'day', value: '2' })
+  redoEdit(store)
+  expect(waypoints()[1]!.notes.elements).toHaveLength(1)
+  expect(header()).toMatchObject({ time: '45', day: '2' })
+
+  store.commit('updateWaypoint', { ...waypoints()[1]!, sectionHeader: undefined })
+  undoEdit(store)
+  expect(header()).toMatchObject({ time: '45', day: '2' })
+})
+
+test('a header comes and goes with its control, and has its texts again when that is redone', () => {
+  const sectionHeader = getEmptySectionHeader(true)
+  store.commit('updateWaypoint', { ...waypoints()[1]!, sectionHeader })
+  store.commit('updateWaypointHeader', { waypointId: 1, field: 'tcEnd', value: 'Quay' })
+  undoEdit(store)
+  expect(waypoints()[1]!.sectionHeader).toBeUndefined()
+  redoEdit(store)
+  expect(waypoints()[1]!.sectionHeader?.tcEnd).toBe('Quay')
+})
+
 describe('a control between two sections', () => {
   const header = (fields: Partial<SectionHeader>) => ({
     sectionHeader: { ...getEmptySectionHeader(true), ...fields },

@@ -3,6 +3,7 @@ import type { Waypoint } from '../../model/types'
 import { copySharing } from '../copySharing'
 import type { Command } from './command'
 import { WaypointPlace } from './waypointList'
+import { withWrittenSince } from './writtenSince'
 
 /** The safety plan has no undo: an update, or an undo of one, leaves a waypoint's part of it as it is. */
 export function keepSafetySideBand(incoming: Waypoint, current: Waypoint): Waypoint {
@@ -51,17 +52,21 @@ export function updateWaypointCommand(edited: Waypoint, itinerary?: WaypointSafe
 
   return {
     execute({ roadbook: { waypoints } }) {
+      const now = waypoints[place.in(waypoints)]
       if (!after) {
-        const current = waypoints[edited.waypointid]
-        if (!current || (edited.t_uuid && current.t_uuid && edited.t_uuid !== current.t_uuid)) return false
+        if (!now || (edited.t_uuid && now.t_uuid && edited.t_uuid !== now.t_uuid)) return false
         // Without its identity a record could not be found again, not even by the undo.
-        after = copySharing(edited.t_uuid ? edited : { ...edited, t_uuid: current.t_uuid }, current)
-      }
+        after = copySharing(edited.t_uuid ? edited : { ...edited, t_uuid: now.t_uuid }, now)
+      } else if (before && now) after = withWrittenSince(after, before, now)
       before = put(waypoints, after, itinerary)
       itineraryBefore = itinerary && valuesLike(itinerary, before?.safetyData)
     },
     undo({ roadbook: { waypoints } }) {
-      if (before) put(waypoints, before, itineraryBefore)
+      const now = waypoints[place.in(waypoints)]
+      if (!before || !after || !now) return
+      before = withWrittenSince(before, after, now)
+      after = withWrittenSince(after, after, now)
+      put(waypoints, before, itineraryBefore)
     },
   }
 }
