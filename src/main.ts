@@ -6,7 +6,7 @@ import App from './components/shell/App.vue'
 import { initMenu } from './components/shell/menu'
 import { debugCurrentFormat, setCurrentFormat, setTulipLoweredLayout, testTulipWidth } from './formatGeometry'
 import { AutoSave } from './page/autoSave'
-import { greetFirstStart } from './page/firstStart'
+import { checkFirstInstalled } from './page/firstInstall'
 import { writeGently } from './page/gentleWriter'
 import { followCore } from './page/messages'
 import { offerRecoveries } from './page/recovery'
@@ -45,7 +45,7 @@ store.commit('initCommandHistory', view)
 followTheme(store)
 
 if (!isReviewWindow) {
-  if (!platform.app.unattended) greetFirstStart(store)
+  if (!platform.app.unattended) checkFirstInstalled(store)
   handleWaypointClipboard(store)
   initMenu(store.state)
 }
@@ -62,7 +62,7 @@ track('main_window_open')
 if (!isReviewWindow && !platform.app.unattended) {
   checkSignIn(store)
   const autoSave = new AutoSave(store, (route) => writeGently(route, serialize))
-  store.subscribe(() => autoSave.schedule())
+  store.subscribe(() => autoSave.scheduleAutoSave())
   // Whoever leaves the window may be about to log out, or to end the program from its terminal.
   addEventListener('blur', () => autoSave.hurry())
   guardUnload(store, autoSave)

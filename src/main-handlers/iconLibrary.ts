@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { ICON_CHANNELS, ICON_SYNC_CHANNELS } from '@/api/channels'
 import type { IconRequests, SyncIconRequests } from '@/api/platformAPI'
 import type { IconRecord } from '@/model/icons/iconRecord'
-import { withIconMoved, withIcons, withoutIcon } from '@/model/icons/myIcons'
+import { rearrangeIcon, removeIcon, withIcons } from '@/model/icons/myIcons'
 import type { Runtime } from '@/runtime/runtime'
 import { pictureSource } from '@/utils/pictures/gate'
 import { sanitizeSvg, svgDocument } from '@/utils/pictures/sanitizeSvg'
@@ -60,8 +60,8 @@ export function registerIconLibrary({ app, BrowserWindow, ipcMain }: Runtime) {
       return given
     },
     append: (_, added) => change((icons) => [...icons, ...added]),
-    remove: (_, id, folder) => change((icons) => withoutIcon(icons, id, folder)),
-    rearrange: (_, id, ontoId, folder) => change((icons) => withIconMoved(icons, id, ontoId, folder)),
+    remove: (_, id, folder) => change((icons) => removeIcon(icons, id, folder)),
+    rearrange: (_, id, ontoId, folder) => change((icons) => rearrangeIcon(icons, id, ontoId, folder)),
   })
   answerBlocking<SyncIconRequests>(ipcMain, ICON_SYNC_CHANNELS, {
     pictureSync: async (_, id) => (await find(id))?.src ?? null,

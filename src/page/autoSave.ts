@@ -43,12 +43,12 @@ export class AutoSave {
   }
 
   /** Called after every mutation; only one that changed the roadbook moves the next write. */
-  schedule(): void {
+  scheduleAutoSave(): void {
     if (this.stopped) return
     const { needsSave, revisions } = this.store.state.roadbook
     if (!needsSave) {
       this.seenRevision = -1
-      if (this.timer || this.copyExists) void this.erase()
+      if (this.timer || this.copyExists) void this.eraseAutoSave()
       return
     }
     if (revisions.route === this.seenRevision) return
@@ -76,7 +76,7 @@ export class AutoSave {
   /** Ends the copies of this page and removes the last one. */
   async stop(): Promise<void> {
     this.stopped = true
-    await this.erase()
+    await this.eraseAutoSave()
   }
 
   /** Copies are written and removed one after the other, or a late removal would take a new copy. */
@@ -127,7 +127,7 @@ export class AutoSave {
     }
   }
 
-  private erase(): Promise<void> {
+  private eraseAutoSave(): Promise<void> {
     this.cancel()
     this.copyExists = false
     return this.inTurn(() => this.removeFiles())

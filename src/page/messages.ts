@@ -3,7 +3,7 @@ import { platform } from '@/api/platformAPI'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import { redoEdit, undoEdit } from '@/stores/roadbook/undoRedo'
-import { reloadIconTabs } from '@/stores/view/icons/iconTabs'
+import { loadIconTabs } from '@/stores/view/icons/iconTabs'
 import { track } from '@/telemetry'
 import { reportFeature, reportMapLayer, type MapLayerName } from '@/utils/analytics'
 import { onCoreMessage } from './coreMessages'
@@ -54,7 +54,7 @@ export function followCore(store: ProgramStore): void {
   )
   onCoreMessage('dispatch', (action, payload) => dispatch(action, payload))
   onCoreMessage('telemetry-track', track)
-  onCoreMessage('icons-changed', () => reloadIconTabs(view))
+  onCoreMessage('icons-changed', () => loadIconTabs(view))
   onCoreMessage('update-menu', () => menu.updateMenu())
   onCoreMessage('show-toast', ({ type, message }) => {
     if (message) toast[TOAST_KINDS.includes(type) ? type : 'success'](message)

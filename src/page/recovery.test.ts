@@ -76,7 +76,7 @@ function startPage() {
     store.commit('setState', { roadbook: route, filepath: file, needsSave: false })
   }) as never)
   const autoSave = new AutoSave(store, async (route) => JSON.stringify({ route }))
-  store.subscribe(() => autoSave.schedule())
+  store.subscribe(() => autoSave.scheduleAutoSave())
   return { store, autoSave, opened }
 }
 

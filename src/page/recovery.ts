@@ -65,7 +65,7 @@ function describe({ filepath, savedAt }: AutosaveMeta): string {
   return [name, time && new Date(time).toLocaleString()].filter(Boolean).join(', ')
 }
 
-async function discard(recovery: string): Promise<void> {
+async function discardRecovery(recovery: string): Promise<void> {
   for (const path of [recovery, withEnding(recovery, '.meta.json')]) {
     try {
       if (await platform.fileSystem.exists(path)) await platform.fileSystem.unlink(path)
@@ -94,7 +94,7 @@ async function setAside(recovery: string): Promise<void> {
   )
 }
 
-async function open(store: ProgramStore, autoSave: AutoSave, recovery: string): Promise<void> {
+async function openRecovery(store: ProgramStore, autoSave: AutoSave, recovery: string): Promise<void> {
   const { filepath } = await readSidecar(recovery)
   const ownPath = filepath && (await platform.fileSystem.exists(filepath)) ? filepath : ''
   const before = store.state.roadbook.roadbook
@@ -109,7 +109,7 @@ async function open(store: ProgramStore, autoSave: AutoSave, recovery: string): 
   if (!roadbook.waypoints.length) return setAside(recovery)
   store.commit('restoreRecoveredFile', ownPath)
   // A roadbook that brings the page down must be there after the next start too.
-  if (await autoSave.write()) await discard(recovery)
+  if (await autoSave.write()) await discardRecovery(recovery)
 }
 
 /** Offers each roadbook that a window left behind, one question at a time. */
@@ -128,6 +128,6 @@ export async function offerRecoveries(store: ProgramStore, autoSave: AutoSave): 
     if (!(await fileSystem.exists(path))) continue
     const answer = await askWhatToDo(describe(await readSidecar(path)))
     if (!answer || !(await fileSystem.exists(path))) continue
-    await (answer === OPEN ? open(store, autoSave, path) : discard(path))
+    await (answer === OPEN ? openRecovery(store, autoSave, path) : discardRecovery(path))
   }
 }

@@ -38,7 +38,7 @@ const operations = { copy: copyWaypoints, cut: cutWaypoints, paste: pasteWaypoin
 
 /** Copies, cuts and pastes whole waypoints while no text field or other control has the focus. */
 export function handleWaypointClipboard(store: ProgramStore): void {
-  const handle = async (event: ClipboardEvent) => {
+  const cutCopyPaste = async (event: ClipboardEvent) => {
     if (event.target !== document.body) return
     event.stopPropagation()
     event.preventDefault()
@@ -49,5 +49,5 @@ export function handleWaypointClipboard(store: ProgramStore): void {
     focused.dispatchEvent(new ClipboardEvent(type))
   }
   for (const type of Object.keys(operations))
-    window.addEventListener(type, (event) => void handle(event as ClipboardEvent))
+    window.addEventListener(type, (event) => void cutCopyPaste(event as ClipboardEvent))
 }

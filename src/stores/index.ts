@@ -4,7 +4,7 @@ import { followRoute } from './roadbook/followRoute'
 import type { RoadbookActions, RoadbookMutations, RoadbookState } from './roadbook/types'
 import { Store } from './store'
 import { createViewModule } from './view'
-import { writePreferencesSoon } from './view/persistence'
+import { debouncedWriteState } from './view/persistence'
 import type { ViewActions, ViewMutations, ViewState } from './view/types'
 
 export interface ProgramState {
@@ -24,7 +24,7 @@ export function createProgramStore(): ProgramStore {
     view: createViewModule(),
   })
   const { roadbook, view } = store.state
-  registerViewPersister(() => writePreferencesSoon(view))
+  registerViewPersister(() => debouncedWriteState(view))
   roadbook.commandHistory.reset(roadbook, view)
   followRoute(store)
   return store

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { IconRecord } from './iconRecord'
-import { folderOf, withIconMoved, withIcons } from './myIcons'
+import { folderOf, rearrangeIcon, withIcons } from './myIcons'
 
 const icon = (id: string, folder?: string): IconRecord => ({ id, name: '', src: `data:${id}`, folder })
 const ids = (icons: readonly IconRecord[]) => icons.map(({ id }) => id).join('')
@@ -15,7 +15,7 @@ it.each([
 ])('in %s, M let go on %s gives %s', (before, onto, after) => {
   expect(
     ids(
-      withIconMoved(
+      rearrangeIcon(
         [...before].map((id) => icon(id)),
         'M',
         onto,
@@ -26,7 +26,7 @@ it.each([
 })
 
 it('takes an icon into the folder of the one that it is let go on', () => {
-  const moved = withIconMoved([icon('T', '__MY_ICONS_1'), icon('M'), icon('A')], 'M', 'T', '__MY_ICONS')
+  const moved = rearrangeIcon([icon('T', '__MY_ICONS_1'), icon('M'), icon('A')], 'M', 'T', '__MY_ICONS')
   expect(moved.map((one) => one.id + folderOf(one).slice(10))).toEqual(['A', 'T_1', 'M_1'])
 })
 

@@ -34,7 +34,7 @@ export function withIcons(
   return { icons: fresh.length ? byFolder([...icons, ...fresh]) : icons, given }
 }
 
-export function withoutIcon(icons: readonly IconRecord[], id: string, folder: string): readonly IconRecord[] {
+export function removeIcon(icons: readonly IconRecord[], id: string, folder: string): readonly IconRecord[] {
   const kept = icons.filter((icon) => icon.id !== id || folderOf(icon) !== folder)
   return kept.length < icons.length ? kept : icons
 }
@@ -43,7 +43,7 @@ export function withoutIcon(icons: readonly IconRecord[], id: string, folder: st
  * Moves an icon next to another one: behind it when it came from before it, else in front of it. Without
  * another one it goes to the end of the folder.
  */
-export function withIconMoved(
+export function rearrangeIcon(
   icons: readonly IconRecord[],
   id: string,
   ontoId: string | null,

@@ -3,7 +3,7 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { TOKEN_SECRET } from '@/configs/preferences'
 import type { MutationTree } from '../store'
-import { writePreferences } from './persistence'
+import { writeStateFile } from './persistence'
 import type { AccountMutations, ViewState } from './types'
 
 /** Gives the signed-in user the token that the system's credential storage keeps. */
@@ -38,12 +38,12 @@ export const accountMutations: MutationTree<ViewState, AccountMutations> = {
     void platform.credentials
       .set(TOKEN_SECRET, authentication_token)
       .catch(tokenFailed)
-      .finally(() => writePreferences(state))
+      .finally(() => writeStateFile(state))
   },
   logout(state) {
     state.user = undefined
     void platform.credentials.delete(TOKEN_SECRET).catch(tokenFailed)
-    writePreferences(state)
+    writeStateFile(state)
     toast.info(t('Logged Out Successfully'))
   },
   rerenderMenu: (_, recentFiles) => platform.ipc.send('rerender-menu', [...recentFiles]),

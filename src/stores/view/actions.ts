@@ -7,7 +7,7 @@ import { underLoader } from '../roadbook/actions/heavyWork'
 import type { ActionTree } from '../store'
 import { addIconFile } from './icons/addIcons'
 import { exportMyIconTab, importIconLibrary } from './icons/iconSets'
-import { reloadIconTabs } from './icons/iconTabs'
+import { loadIconTabs } from './icons/iconTabs'
 import type { ViewActions } from './types'
 
 const ICON_SET = { name: 'Velmora JSON', extensions: ['json'] }
@@ -37,7 +37,7 @@ export const viewActions: ActionTree<ProgramStore, Omit<ViewActions, 'overlayFil
     view.overlayFiles = []
   },
 
-  refreshIconLibrary: ({ state: { view } }) => reloadIconTabs(view),
+  refreshIconLibrary: ({ state: { view } }) => loadIconTabs(view),
   async addCustomIcon({ state: { roadbook } }, folderId = MY_ICONS) {
     const { filepath } = roadbook
     await platform.window.focus()

@@ -1,6 +1,6 @@
 import { markGenerating, unmarkGenerating } from '../../utils/autoTulip/review'
 import type { MutationTree } from '../store'
-import { writePreferencesSoon } from './persistence'
+import { debouncedWriteState } from './persistence'
 import type { DraftingMutations, ViewState } from './types'
 
 const wholeNumber = (value: unknown): number =>
@@ -30,7 +30,7 @@ export const draftingMutations: MutationTree<ViewState, DraftingMutations> = {
       state.showDigitalRoads = true
       state.googleStreetView = false
     } else state.autoTulipReviewFocusUuid = null
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   requestAutoTulipRegeneration: (state) => void state.autoTulipRegenerateTrigger++,
 
@@ -65,6 +65,6 @@ export const draftingMutations: MutationTree<ViewState, DraftingMutations> = {
   hideAutoTulipWarning: (state) => void (state.showAutoTulipWarning = false),
   setAutoTulipWarningDismissed(state, dismissed) {
     state.autoTulipWarningDismissed = dismissed
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
 }

@@ -1,6 +1,6 @@
 import { DEFAULT_MAP_SOURCE_ID } from '@/configs/preferences'
 import type { MutationTree } from '../store'
-import { writePreferencesSoon } from './persistence'
+import { debouncedWriteState } from './persistence'
 import type { MapMutations, ViewState } from './types'
 
 /** Lists the markers and tracks of the visible overlay files, for the map to draw. */
@@ -18,11 +18,11 @@ export const mapMutations: MutationTree<ViewState, MapMutations> = {
   toggleMapSatellite(state) {
     state.mapSatellite = !state.mapSatellite
     state.mapStyle = state.mapSatellite ? 'satellite' : 'streets'
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   toggleMapSatelliteGoogle(state) {
     state.mapSatelliteGoogle = !state.mapSatelliteGoogle
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
 
   addCustomTileLayer(state, { name, url, tms = false }) {
@@ -30,7 +30,7 @@ export const mapMutations: MutationTree<ViewState, MapMutations> = {
     let time = Date.now()
     while (taken.has(`custom-tile-${time}`)) time++
     state.customTileLayers = [...state.customTileLayers, { id: `custom-tile-${time}`, name, url, tms }]
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   removeCustomTileLayer(state, id) {
     state.customTileLayers = state.customTileLayers.filter((layer) => layer.id !== id)
@@ -43,21 +43,21 @@ export const mapMutations: MutationTree<ViewState, MapMutations> = {
       state.mapSatelliteGoogle = true
       state.mapStyle = 'satellite'
     }
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   setActiveCustomTileLayer(state, id) {
     state.activeCustomTileLayerId = id
     state.activeBuiltinTileLayer = null
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   setActiveBuiltinTileLayer(state, layer) {
     state.activeBuiltinTileLayer = layer
     state.activeCustomTileLayerId = ''
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   setPreferredMapSource(state, id) {
     state.preferredMapSource = id
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   showCustomTileUrlPane: (state) => void (state.showCustomTileUrlPane = true),
   hideCustomTileUrlPane: (state) => void (state.showCustomTileUrlPane = false),
@@ -86,7 +86,7 @@ export const mapMutations: MutationTree<ViewState, MapMutations> = {
   toggleGoogleStreetView(state, open = !state.googleStreetView) {
     state.googleStreetView = open
     if (open) state.autoTulipReview = false
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
 
   scrollRoadbookTo: (state, index) => void (state.scrollRoadbookTo = index),

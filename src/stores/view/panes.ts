@@ -1,5 +1,5 @@
 import type { MutationTree } from '../store'
-import { writePreferencesSoon } from './persistence'
+import { debouncedWriteState } from './persistence'
 import type { PaneMutations, ViewState } from './types'
 
 /** What opens and closes the program's panes and dialogs. */
@@ -41,7 +41,7 @@ export const paneMutations: MutationTree<ViewState, PaneMutations> = {
   hideReleaseNotes(state) {
     state.showReleaseNotes = false
     state.skippedUpdateVersion = state.releaseNotes.version ?? null
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
 
   showRenameFolderPane(state, folderId) {

@@ -25,7 +25,7 @@ export function noteStoredPreferences(
 }
 
 /** Hands the core what this window changed; the core writes the file. */
-export function writePreferences(state: ViewState): void {
+export function writeStateFile(state: ViewState): void {
   clearTimeout(timer)
   timer = undefined
   if (!enabled) return
@@ -37,9 +37,9 @@ export function writePreferences(state: ViewState): void {
 }
 
 /** Writes two seconds after the last call. */
-export function writePreferencesSoon(state: ViewState): void {
+export function debouncedWriteState(state: ViewState): void {
   clearTimeout(timer)
-  timer = setTimeout(() => writePreferences(state), DEBOUNCE_MS)
+  timer = setTimeout(() => writeStateFile(state), DEBOUNCE_MS)
 }
 
 /** For the rest of the page's life nothing is written. */

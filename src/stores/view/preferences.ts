@@ -4,12 +4,12 @@ import { defaultPreferences, PREFERENCE_KEYS, type Theme, type ViewConfig } from
 import { reportFeature } from '@/utils/analytics'
 import type { MutationTree } from '../store'
 import { restoreToken } from './account'
-import { reloadIconTabs } from './icons/iconTabs'
+import { loadIconTabs } from './icons/iconTabs'
 import {
   noteStoredPreferences,
   stopWritingPreferences,
-  writePreferences,
-  writePreferencesSoon,
+  writeStateFile,
+  debouncedWriteState,
 } from './persistence'
 import type { PreferenceMutations, ViewState } from './types'
 
@@ -34,7 +34,7 @@ const toggle =
   (name: keyof PickFlags): ((state: ViewState) => void) =>
   (state) => {
     state[name] = !state[name]
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   }
 type PickFlags = { [K in keyof ViewConfig as ViewConfig[K] extends boolean ? K : never]: true }
 
@@ -50,7 +50,7 @@ export const preferenceMutations: MutationTree<ViewState, PreferenceMutations> =
         state.googleStreetView = false
         state.googleStreetViewStreets = false
         state.streetViewAutoOpenCleared = true
-        writePreferences(state)
+        writeStateFile(state)
       }
       platform.ipc.send('language-loaded', state.language)
     }
@@ -58,9 +58,9 @@ export const preferenceMutations: MutationTree<ViewState, PreferenceMutations> =
     void restoreToken(state)
 
     if (state.autoTulipVectorOnly) state.showDigitalRoads = true
-    void reloadIconTabs(state)
+    void loadIconTabs(state)
   },
-  saveState: writePreferences,
+  saveState: writeStateFile,
   disableStatePersistence: stopWritingPreferences,
   adoptPreferences(state, news) {
     const keys = PREFERENCE_KEYS.filter((key) => key in news)
@@ -70,60 +70,60 @@ export const preferenceMutations: MutationTree<ViewState, PreferenceMutations> =
     noteStoredPreferences(state, keys)
     if (state.user && token) state.user.authentication_token = token
     else void restoreToken(state)
-    if (keys.includes('folderNames')) void reloadIconTabs(state)
+    if (keys.includes('folderNames')) void loadIconTabs(state)
   },
 
   setLayout(state, layout) {
     state.layout = layout
     state.toolsVisible = true
     state.toolsPosition = layout === 'laptop' ? 'down' : 'side'
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   shrinkIcons(state) {
     state.iconSize = Math.max(ICON_SIZE.smallest, state.iconSize - ICON_SIZE.step)
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   growIcons(state) {
     state.iconSize = Math.min(ICON_SIZE.largest, state.iconSize + ICON_SIZE.step)
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   setWindowBounds(state, bounds) {
     state.windowBounds = bounds
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
 
   toggleViewProp(state, name) {
     // The name comes from the core's menu as text.
     if (typeof state[name] !== 'boolean') return
     state[name] = !state[name]
-    if ((PREFERENCE_KEYS as string[]).includes(name)) writePreferencesSoon(state)
+    if ((PREFERENCE_KEYS as string[]).includes(name)) debouncedWriteState(state)
   },
   setTheme(state, theme) {
     state.theme = theme
     applyTheme(theme)
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   setShouldUseDarkColors: (state, dark) => void (state.shouldUseDarkColors = Boolean(dark)),
   setLanguage(state, language) {
     spokenLanguage.value = language
     state.language = language
-    void reloadIconTabs(state)
-    writePreferencesSoon(state)
+    void loadIconTabs(state)
+    debouncedWriteState(state)
   },
   setMapAndRoadBookLanguage(state, language) {
     state.mapAndRoadBookLanguage = language
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   setFolderName(state, { id, name }) {
     state.folderNames = { ...state.folderNames, [id]: name }
     state.showRenameFolderPane = false
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
 
   toggleLayoutAssistant: toggle('layoutAssistant'),
   setLayoutAssistant(state, on) {
     state.layoutAssistant = on
-    writePreferencesSoon(state)
+    debouncedWriteState(state)
   },
   toggleWaypointControlIcons: toggle('mapShowControlIcons'),
   toggleWaypointNumber: toggle('mapWaypointNumber'),

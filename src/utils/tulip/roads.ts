@@ -33,6 +33,15 @@ export function roadPoints(
 const END_MARGIN: Record<RoadPart, number> = { 'track-in': 5, 'track-out': 16, road: 8 }
 const POINT_MARGIN = 5
 
+/** The point itself, or where it comes back into the tulip, this far from the edge. */
+function constrainToBounds({ x, y }: Point, margin: number, format: Format): Point {
+  const { width, height } = cellSize('tulip', format)
+  return {
+    x: Math.min(Math.max(x, margin), width - margin),
+    y: Math.min(Math.max(y, margin), height - margin),
+  }
+}
+
 /** A road with one of its points dragged; the track-out's first point is the junction itself. */
 export function moveRoadPoint<R extends RoadSegment | RoadElement>(
   road: R,
@@ -44,12 +53,7 @@ export function moveRoadPoint<R extends RoadSegment | RoadElement>(
   format: Format,
 ): R {
   const last = points.length - 1
-  const margin = index === last ? END_MARGIN[part] : POINT_MARGIN
-  const { width, height } = cellSize('tulip', format)
-  const at = {
-    x: Math.min(Math.max(to.x, margin), width - margin),
-    y: Math.min(Math.max(to.y, margin), height - margin),
-  }
+  const at = constrainToBounds(to, index === last ? END_MARGIN[part] : POINT_MARGIN, format)
   const relative = (point: Point) => ({ x: point.x - junction.x, y: point.y - junction.y })
   if (index === 0) return { ...road, start: part === 'track-out' ? at : relative(at) }
   if (index === last) return { ...road, end: relative(at) }

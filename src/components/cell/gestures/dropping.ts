@@ -2,7 +2,7 @@ import type { Canvas } from 'fabric'
 import { settings } from '@/configs/settings'
 import { emitter } from '@/emitter'
 import { addIcon } from '@/stores/view/icons/addIcons'
-import { pictureOfFile } from '@/utils/pictures/canvas/scaleImage'
+import { compressBlobImageToBase64 } from '@/utils/pictures/canvas/scaleImage'
 import type { IconElement, Point } from '../../../model/elements'
 import { catalogue, isTerrainIcon } from '../../../model/icons/catalogue'
 import type { IconRecord } from '../../../model/icons/iconRecord'
@@ -228,7 +228,7 @@ async function fetchElevation(cell: DrawingCell): Promise<void> {
 
 async function dropPictures(cell: DrawingCell, files: File[], at: Point): Promise<void> {
   for (const file of files) {
-    const src = await pictureOfFile(file)
+    const src = await compressBlobImageToBase64(file)
     addPicture(cell, src, at)
     await addIcon({ src })
   }

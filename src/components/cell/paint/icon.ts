@@ -7,7 +7,7 @@ import {
   ET_ROW_TOP,
 } from '../../../constants'
 import type { EtMarker, IconElement } from '../../../model/elements'
-import { catalogue } from '../../../model/icons/catalogue'
+import { getIconSrcById } from '../../../model/icons/catalogue'
 import { iconCaption, markerLabels, type MarkerLabels } from '../../../utils/cellTexts/iconLabels'
 import { loadPicture } from '../pictures'
 import type { Scene } from '../scene'
@@ -24,7 +24,7 @@ export function iconAddress(
   assets: Scene['iconAssets'],
 ): string {
   const shared = assetHash && assets[assetHash]
-  return options?.src || src || shared || catalogue.findById(id)?.src || `/icons/${id}.png`
+  return options?.src || src || shared || getIconSrcById(id)
 }
 
 function markerOf(icon: IconElement, { waypoint }: Scene): { marker?: EtMarker; row: number } {

@@ -3,10 +3,10 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { askForFile } from '@/stores/roadbook/files/dialogs'
-import { pictureOfFile } from '@/utils/pictures/canvas/scaleImage'
+import { compressBlobImageToBase64 } from '@/utils/pictures/canvas/scaleImage'
 
-/** Pixels; enough for the printed page at its largest. */
-const HEIGHT = 800
+/** Enough for the printed page at its largest. */
+const RESOLUTION = 800
 
 /** Lets the user pick the picture at the head of the first page. */
 export async function chooseHeaderImage(store: ProgramStore): Promise<void> {
@@ -14,7 +14,8 @@ export async function chooseHeaderImage(store: ProgramStore): Promise<void> {
   if (!path) return
   try {
     const bytes = await platform.fileSystem.readFileBuffer(path)
-    store.commit('setHeaderImage', await pictureOfFile(new Blob([bytes]), HEIGHT))
+    const image = await compressBlobImageToBase64(new Blob([bytes]), { resolution: RESOLUTION })
+    store.commit('setHeaderImage', image)
   } catch (error) {
     console.error('The header image could not be read', error)
     toast.error(t('The picture could not be read'))

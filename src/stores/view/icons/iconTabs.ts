@@ -32,19 +32,25 @@ async function listMyIcons() {
 
 let isDamageTold = false
 
-/** Shows the user's icons as they are now, and the tabs in the interface's language. */
-export async function reloadIconTabs(state: ViewState): Promise<void> {
+/** The folders of the user's icons. The user is told once when some icons cannot be read. */
+async function loadMyIconTab(state: ViewState): Promise<IconTab[]> {
   const { icons, isDamaged } = await listMyIcons()
   if (isDamaged && !isDamageTold)
     toast.warning(t('Some of your own icons cannot be read. Their file is kept.'))
   isDamageTold = isDamaged
 
-  const folders = MY_FOLDERS.map((id) => ({
+  return MY_FOLDERS.map((id) => ({
     id,
     name: folderName(id, state.folderNames),
     icons: icons.filter((icon) => folderOf(icon) === id),
   }))
-  const tabs = catalogueTabs.map((tab) => ({ ...tab, name: t(tab.name) }))
+}
+
+const loadSystemIconsTabs = (): IconTab[] => catalogueTabs.map((tab) => ({ ...tab, name: t(tab.name) }))
+
+/** Shows the user's icons as they are now, and the tabs in the interface's language. */
+export async function loadIconTabs(state: ViewState): Promise<void> {
+  const folders = await loadMyIconTab(state)
   // Hundreds of records that never change need no watching.
-  state.iconTabs = markRaw([...folders, ...tabs])
+  state.iconTabs = markRaw([...folders, ...loadSystemIconsTabs()])
 }

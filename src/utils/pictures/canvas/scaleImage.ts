@@ -9,8 +9,11 @@ export function draw(image: CanvasImageSource, width: number, height: number): H
   return canvas
 }
 
-/** A picture file as a PNG data URL of this height. Rejects what is no picture. */
-export async function pictureOfFile(file: Blob, height = 400): Promise<string> {
+/** A picture file as a PNG data URL, `resolution` pixels high. Rejects what is no picture. */
+export async function compressBlobImageToBase64(
+  file: Blob,
+  { resolution: height = 400 }: { resolution?: number } = {},
+): Promise<string> {
   const image = new Image()
   image.src = URL.createObjectURL(file)
   try {

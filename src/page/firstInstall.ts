@@ -4,7 +4,7 @@ import type { ProgramStore } from '@/stores'
 const STORAGE_KEY = 'firstInstall'
 
 /** Shows the shortcut sheet once, at the very first start. */
-export function greetFirstStart(store: ProgramStore): void {
+export function checkFirstInstalled(store: ProgramStore): void {
   if (localStorage.getItem(STORAGE_KEY)) return
   // A profile that comes with preferences has been used before.
   if (!platform.preferences.readSync()) store.commit('showShortcuts')
