@@ -8,7 +8,12 @@ export function paintArrow({ points }: ArrowDistanceElement): FabricObject[] {
     return []
   const marks = arrowMarks(points, false)
   if (!marks.length) return []
-  const arrow = new MarksShape(marks, { hasBorders: false, controls: {} })
+  const arrow = new MarksShape(marks, {
+    hasBorders: false,
+    controls: {},
+    cornerSize: 14,
+    cornerColor: 'rgba(255, 0, 0, 0.8)',
+  })
   arrow.printedMarks = arrowMarks(points, true)
   return [arrow]
 }
