@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { LayeredElement, Point } from '../../src/model/elements'
 import type { CellContainer } from '../../src/components/cell/cell'
 import type { ProgramStore } from '../../src/stores'
+import { icons } from '../fixtures/icons'
 import { routeNorth } from '../fixtures/routeNorth'
 import { expect, test } from './program'
 import { read, showRoute } from './route'
@@ -287,4 +288,24 @@ test('a drawing looks the same when the pointer comes to it', async ({ page }) =
   await tulip.hover({ position: { x: 5, y: 5 } })
   await expect(tulip.locator('canvas')).toHaveCount(2)
   expect(await tulip.screenshot()).toEqual(still)
+})
+
+test('the codes in a drawing follow their waypoint', async ({ program, page }) => {
+  const icon = { type: 'Icon', src: icons.radio.src, x: 50, y: 50 } as const
+  const route = routeNorth('cross_country', [[0, { customURL: 'https://rally.example' }], [1]])
+  route.waypoints[0]!.notes.elements = [
+    { ...icon, eId: 'position', name: 'QR GPS', qrUrl: 'geo:0,0?q=0,0' },
+    { ...icon, eId: 'address', name: 'Custom URL' },
+  ]
+  await showRoute(page, route)
+  const codes = () => read(page, ({ roadbook }) => roadbook.roadbook.waypoints[0]!.notes.elements)
+  const before = await codes()
+  await program.commit('updateWaypoint', { ...route.waypoints[0]!, lat: -0.5 })
+  await expect
+    .poll(codes)
+    .toMatchObject([{ qrUrl: 'geo:-0.5,0?q=-0.5,0', src: /^data:/ }, { eId: 'address' }])
+  await program.commit('deleteWaypointCustomURL', 0)
+  await expect.poll(codes).toMatchObject([{ eId: 'position' }])
+  for (const _ of [1, 2]) await program.clickMenu('Edit', 'Undo')
+  await expect.poll(codes).toEqual(before)
 })

@@ -31,6 +31,6 @@ test('a track is reversed after a question, and undo brings its drawings back', 
   await expect(page.getByText('Track Reversed Successfully')).toBeVisible()
   expect(await first()).not.toBe(before)
   await program.clickMenu('Edit', 'Undo')
-  expect(await first()).toBe(before)
+  await expect.poll(first).toBe(before)
   expect(await read(page, (state) => state.roadbook.roadbook.waypoints[0]!.waypointIcon?.type)).toBe('dss')
 })

@@ -2,11 +2,15 @@ import type { Page } from '@playwright/test'
 import type { CellContainer } from '../../src/components/cell/cell'
 import { getEmptySectionHeader } from '../../src/model/sections'
 import type { Format, Waypoint } from '../../src/model/types'
+import type { ProgramStore } from '../../src/stores'
 import { icons } from '../fixtures/icons'
 import { makeRoute } from '../fixtures/makeRoute'
 import { routeNorth } from '../fixtures/routeNorth'
 import { expect, test } from './program'
 import { read, showRoute } from './route'
+
+/** In the page. */
+declare const store: ProgramStore
 
 const row = (page: Page, ordinal: number) => page.locator(`.waypoint[data-ordinal="${ordinal}"]`)
 const control = (): Partial<Waypoint> => ({ waypointIcon: { ...icons.waypointMasked, eId: 'control' } })
@@ -26,6 +30,25 @@ test('distances and headings of a known route are read off its rows', async ({ p
   await show('cross_country_dakar')
   expect(await texts(3)).toEqual(['13,65', '2,80'])
   await expect(page.locator('#summary_header')).toContainText('1000')
+})
+
+test('an edit shows at once in all rows, also in those out of view', async ({ page }) => {
+  await showRoute(
+    page,
+    routeNorth(
+      'cross_country',
+      Array.from({ length: 40 }, (_, km) => [km]),
+    ),
+  )
+  const last = await page.evaluate(async () => {
+    const { waypoints } = store.state.roadbook.roadbook
+    store.commit('insertWaypoint', { ...waypoints[0]!, t_uuid: '', waypointid: 0, lat: -0.01 })
+    await Promise.resolve()
+    const row = [...document.querySelectorAll<HTMLElement>('.waypoint')].at(-1)!
+    const cells = [...row.querySelectorAll<HTMLElement>('.cell')]
+    return [row.textContent, ...[row, ...cells].map((element) => element.dataset.ordinal)]
+  })
+  expect(last).toEqual([expect.stringMatching(/40,11.*1,00.*41/), '41', '41', '41'])
 })
 
 test('a row is selected by a click, and its own icon is the one to remove', async ({ page }) => {

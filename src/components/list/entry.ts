@@ -1,6 +1,7 @@
-import { computed } from 'vue'
+import { computed, type ComputedRef } from 'vue'
 import type { Format, RouteSettings, Waypoint } from '@/model/types'
 import { useStore } from '@/stores/useStore'
+import { sameData } from '@/utils/sameData'
 
 /**
  * An entry of the roadbook, for its row and the parts of it. They get the same `Entry` for as long as
@@ -40,4 +41,12 @@ export function useEntry(row: { uuid: string; format: Format; selected: boolean 
       return row.selected
     },
   }
+}
+
+/** Works out data to draw from. While an edit leaves it as it is, nothing is drawn again. */
+export function computedData<T extends object>(workOut: () => T): ComputedRef<T> {
+  return computed((before?: T) => {
+    const now = workOut()
+    return before && sameData(now, before) ? before : now
+  })
 }

@@ -108,9 +108,5 @@ export function useRow(
       else tellWaypoint('deselect-all-', props.uuid)
     },
   )
-  watch(
-    () => entry.waypoint.waypointIcon?.id,
-    () => emitter.emit('update-wpm-layer'),
-  )
   return { click, dblclick, mousedown }
 }

@@ -17,7 +17,7 @@ import { addPicture } from './clipboard'
 import { showIconProperties } from './properties'
 import { RoadPreview } from './roadTools'
 import { arranged, insertText } from './typing'
-import { positionUri } from './upkeep'
+import { positionUri } from '../codes'
 
 /** A code printed smaller than this does not scan. */
 const QR_WIDTH = 80

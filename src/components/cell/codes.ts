@@ -1,0 +1,63 @@
+import type { IconElement, LayeredElement } from '../../model/elements'
+import type { Waypoint } from '../../model/types'
+import type { ProgramStore } from '../../stores'
+import { changeElement, elementsOf, withElements } from '../../utils/drawingEdits/elements'
+import type { CellKind } from '../../utils/tulip/frame'
+import { generateBrandedQr } from '../qr/generateBrandedQr'
+
+const KINDS: readonly CellKind[] = ['tulip', 'notes', 'organizerNotes']
+
+export function positionUri({ lat, lon }: Pick<Waypoint, 'lat' | 'lon'>): string {
+  return `geo:${lat},${lon}?q=${lat},${lon}`
+}
+
+function isPositionCode(element: LayeredElement): element is IconElement {
+  return element.type === 'Icon' && (element.name === 'QR GPS' || element.name === 'Lat Lon QRCode')
+}
+
+/**
+ * Keeps the codes in a waypoint's drawings true to it, after a change of its record. Both are no steps
+ * of the history: they belong to the edit, whose undo brings the old code back.
+ */
+export function keepCodes(store: ProgramStore, now: Waypoint, before: Waypoint | undefined): void {
+  const hasMoved = before !== undefined && (now.lat !== before.lat || now.lon !== before.lon)
+  const hasLostAddress = before?.customURL && !now.customURL
+  for (const kind of KINDS) {
+    if (hasMoved || !before) void renewPositionCode(store, now, kind, hasMoved)
+    if (hasLostAddress) dropUrlIcon(store, now, kind)
+  }
+}
+
+/** Makes a position code anew when the waypoint lies elsewhere than the code says. */
+async function renewPositionCode(
+  store: ProgramStore,
+  waypoint: Waypoint,
+  kind: CellKind,
+  hasMoved: boolean,
+): Promise<void> {
+  const code = elementsOf(waypoint, kind).find(isPositionCode)
+  if (!code) return
+  const uri = positionUri(waypoint)
+  // Codes of older roadbooks don't tell what they hold, and the organiser's have a shorter form.
+  const isCurrent = code.qrUrl ? uri.startsWith(code.qrUrl) : !hasMoved
+  if (isCurrent) return
+  const src = await generateBrandedQr(uri)
+  const { roadbook, revisions } = store.state.roadbook
+  const now = roadbook.waypoints[revisions.indexOf(waypoint.t_uuid)]
+  if (!now || positionUri(now) !== uri) return
+  const renew = (element: LayeredElement) => ({ ...element, src, qrUrl: uri }) as IconElement
+  storeQuietly(store, now, kind, changeElement(now, kind, code.eId, renew))
+}
+
+/** Takes the icon of the waypoint's own address away with the address. */
+function dropUrlIcon(store: ProgramStore, waypoint: Waypoint, kind: CellKind): void {
+  const elements = elementsOf(waypoint, kind)
+  const kept = elements.filter((element) => element.type !== 'Icon' || element.name !== 'Custom URL')
+  if (kept.length < elements.length) storeQuietly(store, waypoint, kind, withElements(waypoint, kind, kept))
+}
+
+function storeQuietly(store: ProgramStore, before: Waypoint, kind: CellKind, edited: Waypoint): void {
+  if (edited === before) return
+  const { waypointid, t_uuid } = before
+  store.commit('updateWaypointLight', { waypointid, t_uuid, [kind]: edited[kind] })
+}
