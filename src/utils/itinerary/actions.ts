@@ -27,54 +27,75 @@ export type ItineraryAction =
   | 'PassageControl'
   | 'None'
 
-interface ActionFace {
-  rowType: FIARowType
-  /** The author's name for it (a translation key); without one it is never named. */
-  label?: string
-  /** What stands for the place where nobody named it. */
-  location: string
-  /** It never makes a row of the itinerary. */
-  rowless?: true
+/** The author's names of the actions: translation keys. The others are never named. */
+export const ACTION_LABELS: Readonly<Partial<Record<ItineraryAction, string>>> = {
+  TC: 'Time Control',
+  OpenSS: 'Selective Section Start',
+  CloseSS: 'Selective Section Finish',
+  OpenNeutralization: 'Start Neutralization',
+  CloseNeutralization: 'Finish Neutralization',
+  OpenTransfer: 'Start Transfer',
+  CloseTransfer: 'Finish Transfer',
+  Service: 'Service',
+  ServiceOut: 'Service Out',
+  Regroup: 'Regroup',
+  Refuel: 'Refueling Zone',
+  OpenPrologue: 'Prologue Start',
+  ClosePrologue: 'Prologue Finish',
 }
 
-const FACES: Readonly<Record<ItineraryAction, ActionFace>> = {
-  OpenSS: { rowType: 'dss', label: 'Selective Section Start', location: 'Selective Section Start' },
-  CloseSS: { rowType: 'ass', label: 'Selective Section Finish', location: 'Selective Section Finish' },
-  OpenLiaison: { rowType: 'control', location: 'Liaison' },
-  CloseLiaison: { rowType: 'control', location: 'Liaison' },
-  TC: { rowType: 'control', label: 'Time Control', location: 'Time Control' },
-  Service: { rowType: 'service', label: 'Service', location: 'Service IN' },
-  ServiceOut: { rowType: 'service', label: 'Service Out', location: 'Service OUT' },
-  Regroup: { rowType: 'control', label: 'Regroup', location: 'Regroup' },
-  OpenNeutralization: {
-    rowType: 'neutralization',
-    label: 'Start Neutralization',
-    location: 'Depart Neutralization Zone',
-  },
-  CloseNeutralization: {
-    rowType: 'control',
-    label: 'Finish Neutralization',
-    location: 'Finish Neutralization',
-  },
-  OpenTransfer: { rowType: 'depart-transfer', label: 'Start Transfer', location: 'Depart Transfer Zone' },
-  CloseTransfer: { rowType: 'control', label: 'Finish Transfer', location: 'Finish Transfer' },
-  Stop: { rowType: 'control', location: 'Stop Location', rowless: true },
-  Refuel: { rowType: 'refuel', label: 'Refueling Zone', location: 'Refueling Zone' },
-  OpenPrologue: { rowType: 'dss', label: 'Prologue Start', location: 'Prologue Start' },
-  ClosePrologue: { rowType: 'ass', label: 'Prologue Finish', location: 'Prologue Finish' },
-  TechnicalZone: { rowType: 'techzone', location: 'Technical Zone IN' },
-  TechnicalZoneOut: { rowType: 'control', location: 'Technical Zone OUT' },
-  ParcFerme: { rowType: 'control', location: 'Parc Fermé' },
-  RemoteService: { rowType: 'remote-service', location: 'Remote Service' },
-  PetrolStation: { rowType: 'control', location: '', rowless: true },
-  PassageControl: { rowType: 'pc', location: 'Passage Control', rowless: true },
-  None: { rowType: 'control', location: '', rowless: true },
+/** What stands for the place of a control where nobody named it. */
+export const ACTION_DEFAULT_LOCATIONS: Readonly<Record<ItineraryAction, string>> = {
+  OpenSS: 'Selective Section Start',
+  CloseSS: 'Selective Section Finish',
+  TC: 'Time Control',
+  Stop: 'Stop Location',
+  Refuel: 'Refueling Zone',
+  Service: 'Service IN',
+  ServiceOut: 'Service OUT',
+  TechnicalZone: 'Technical Zone IN',
+  TechnicalZoneOut: 'Technical Zone OUT',
+  OpenPrologue: 'Prologue Start',
+  ClosePrologue: 'Prologue Finish',
+  OpenTransfer: 'Depart Transfer Zone',
+  CloseTransfer: 'Finish Transfer',
+  Regroup: 'Regroup',
+  ParcFerme: 'Parc Fermé',
+  OpenNeutralization: 'Depart Neutralization Zone',
+  CloseNeutralization: 'Finish Neutralization',
+  RemoteService: 'Remote Service',
+  PetrolStation: '',
+  PassageControl: 'Passage Control',
+  OpenLiaison: 'Liaison',
+  CloseLiaison: 'Liaison',
+  None: '',
 }
 
-export const actionToFIARowType = (action: ItineraryAction): FIARowType => FACES[action].rowType
-export const actionLabel = (action: ItineraryAction): string | undefined => FACES[action].label
-export const actionDefaultLocation = (action: ItineraryAction): string => FACES[action].location
-export const actionMakesRow = (action: ItineraryAction): boolean => !FACES[action].rowless
+/** They never make a row of the itinerary. */
+export const NON_ROW_ACTIONS: ReadonlySet<ItineraryAction> = new Set([
+  'None',
+  'PetrolStation',
+  'Stop',
+  'PassageControl',
+])
+
+/** Rows of every other action are controls. */
+const ROW_TYPES: Readonly<Partial<Record<ItineraryAction, FIARowType>>> = {
+  OpenSS: 'dss',
+  OpenPrologue: 'dss',
+  CloseSS: 'ass',
+  ClosePrologue: 'ass',
+  Refuel: 'refuel',
+  Service: 'service',
+  ServiceOut: 'service',
+  OpenTransfer: 'depart-transfer',
+  OpenNeutralization: 'neutralization',
+  TechnicalZone: 'techzone',
+  RemoteService: 'remote-service',
+  PassageControl: 'pc',
+}
+
+export const actionToFIARowType = (action: ItineraryAction): FIARowType => ROW_TYPES[action] ?? 'control'
 
 export const opensStage = (actions: readonly ItineraryAction[]): boolean =>
   actions.includes('OpenSS') || actions.includes('OpenPrologue')
@@ -98,37 +119,54 @@ export const SMARTTAG_TO_ACTION: Readonly<Partial<Record<IconSmartTag, Itinerary
   pc: 'PassageControl',
 }
 
-/** Elements of the GPX tags; among patterns of one length the order of this list decides. */
-const TAG_TO_ACTION: readonly (readonly [string, ItineraryAction])[] = [
-  ['timecontrol', 'TC'],
-  ['endprologue', 'ClosePrologue'],
-  ['endtransfer', 'CloseTransfer'],
-  ['technicalzone', 'TechnicalZone'],
-  ['techzoneout', 'TechnicalZoneOut'],
-  ['assistance', 'Service'],
-  ['serviceout', 'ServiceOut'],
-  ['service', 'Service'],
-  ['regroup', 'Regroup'],
-  ['parcferme', 'ParcFerme'],
-  ['stop', 'Stop'],
-  ['refuel', 'Refuel'],
-  ['fuel', 'Refuel'],
-  ['prologue', 'OpenPrologue'],
-  ['transfer', 'OpenTransfer'],
-  ['techzone', 'TechnicalZone'],
-  ['dss', 'OpenSS'],
-  ['ass', 'CloseSS'],
-]
+/** Beginnings of GPX tags; among patterns of one length the order of this table decides. */
+export const GPX_TAG_TO_ACTION: Readonly<Record<string, ItineraryAction>> = {
+  '<timecontrol/>': 'TC',
+  '<timecontrol': 'TC',
+  '<endprologue/>': 'ClosePrologue',
+  '<endprologue': 'ClosePrologue',
+  '<endtransfer/>': 'CloseTransfer',
+  '<endtransfer': 'CloseTransfer',
+  '<technicalzone/>': 'TechnicalZone',
+  '<technicalzone': 'TechnicalZone',
+  '<techzoneout/>': 'TechnicalZoneOut',
+  '<techzoneout': 'TechnicalZoneOut',
+  '<assistance/>': 'Service',
+  '<assistance': 'Service',
+  '<serviceout/>': 'ServiceOut',
+  '<serviceout': 'ServiceOut',
+  '<service/>': 'Service',
+  '<service': 'Service',
+  '<regroup/>': 'Regroup',
+  '<regroup': 'Regroup',
+  '<parcferme/>': 'ParcFerme',
+  '<parcferme': 'ParcFerme',
+  '<stop/>': 'Stop',
+  '<stop': 'Stop',
+  '<refuel/>': 'Refuel',
+  '<refuel': 'Refuel',
+  '<fuel/>': 'Refuel',
+  '<fuel': 'Refuel',
+  '<prologue/>': 'OpenPrologue',
+  '<prologue': 'OpenPrologue',
+  '<transfer/>': 'OpenTransfer',
+  '<transfer': 'OpenTransfer',
+  '<techzone/>': 'TechnicalZone',
+  '<techzone': 'TechnicalZone',
+  '<dss/>': 'OpenSS',
+  '<dss': 'OpenSS',
+  '<ass/>': 'CloseSS',
+  '<ass': 'CloseSS',
+}
 
-/** Longest first, so that "<assistance" never reads as "<ass". */
-const PATTERNS = TAG_TO_ACTION.flatMap(([tag, action]) => [
-  { pattern: `<${tag}/>`, action },
-  { pattern: `<${tag}`, action },
-]).sort((a, b) => b.pattern.length - a.pattern.length)
+/** So that "<assistance" never reads as "<ass". */
+export const GPX_PATTERNS_LONGEST_FIRST: readonly (readonly [string, ItineraryAction])[] = Object.entries(
+  GPX_TAG_TO_ACTION,
+).sort(([a], [b]) => b.length - a.length)
 
 /** The action of an icon's GPX tags: that of the longest pattern they contain. */
 export function matchGpxTag(gpxTags: string | undefined): ItineraryAction | null {
   if (!gpxTags) return null
   const text = gpxTags.toLowerCase()
-  return PATTERNS.find(({ pattern }) => text.includes(pattern))?.action ?? null
+  return GPX_PATTERNS_LONGEST_FIRST.find(([pattern]) => text.includes(pattern))?.[1] ?? null
 }

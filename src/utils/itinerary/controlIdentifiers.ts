@@ -174,18 +174,18 @@ export function getControlIdentifier(
 
 /** The identifier of every control of a roadbook, by `t_uuid`. */
 export function computeControlIdentifiers(
-  waypoints: readonly Waypoint[],
+  waypoints: readonly Waypoint[] = [],
   eventType: EventType,
 ): Map<string, string> {
   const identifiers = new Map<string, string>()
   const context = createMappingContext(eventType === 'CrossCountry')
   const parts = mapStageParts(waypoints, eventType)
   waypoints.forEach((waypoint, position) => {
-    if (parts.partStartsAt.has(position)) context.currentSsPart = getNextSsPart(context.currentSsPart || 'A')
+    if (parts.partStartsAt[position]) context.currentSsPart = getNextSsPart(context.currentSsPart || 'A')
     const [primary, ...secondary] = itineraryRowActions(waypoint, eventType)
     if (!primary) return
     if (primary === 'OpenSS' || primary === 'OpenPrologue')
-      context.currentSsPart = parts.stagesWithParts.has(position) ? 'A' : ''
+      context.currentSsPart = parts.stagesWithParts[position] ? 'A' : ''
     const identifier = getControlIdentifier(primary, context, waypoint)
     // The waypoint's other controls have rows of their own, which take their numbers here.
     for (const action of secondary) getControlIdentifier(action, context, waypoint)

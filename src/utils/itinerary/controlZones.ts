@@ -1,43 +1,52 @@
 import type { ControlZone, ZoneType } from '../../model/icons/iconRecord'
 import type { LayeredElement } from '../../model/elements'
 
-interface ZoneKind {
-  type: ZoneType
-  /** As printed; a custom zone prints its venue. */
-  word?: string
-  /** Translation key. */
-  pickerLabel: string
-  /** Name of the marker in OpenRally files, without its end. */
-  markerStem?: string
-  /** Minutes that crews are held at the zone's exit. */
-  hold?: number
-}
-
 /** In the order in which the picker lists and the roadbook prints them. */
-export const ZONE_KINDS: readonly ZoneKind[] = [
-  { type: 'regroup', word: 'REGROUP', pickerLabel: 'Regroup', markerStem: 'regroup' },
-  { type: 'service', word: 'SERVICE', pickerLabel: 'Service', markerStem: 'service', hold: 30 },
-  {
-    type: 'flexi_service',
-    word: 'FLEXI SERVICE',
-    pickerLabel: 'Flexi Service',
-    markerStem: 'flexi_service',
-    hold: 45,
-  },
-  { type: 'remote_service', word: 'REMOTE SERVICE', pickerLabel: 'Remote Service Zone', hold: 20 },
-  { type: 'tfz', word: 'TYRE FIT ZONE', pickerLabel: 'Tyre Fitting Zone', markerStem: 'tfz', hold: 15 },
-  {
-    type: 'technical',
-    word: 'TECHNICAL ZONE',
-    pickerLabel: 'Technical Zone',
-    markerStem: 'technical_zone',
-    hold: 3,
-  },
-  { type: 'parc_ferme', word: 'PARC FERMÉ', pickerLabel: 'Parc Fermé', markerStem: 'parc_ferme' },
-  { type: 'custom', pickerLabel: 'Custom' },
+export const ZONE_TYPES: readonly ZoneType[] = [
+  'regroup',
+  'service',
+  'flexi_service',
+  'remote_service',
+  'tfz',
+  'technical',
+  'parc_ferme',
+  'custom',
 ]
 
-const kinds = new Map<string, ZoneKind>(ZONE_KINDS.map((kind) => [kind.type, kind]))
+type ZoneTexts = Readonly<Partial<Record<ZoneType, string>>>
+
+/** As printed; a custom zone prints its venue. */
+export const ZONE_WORDS: ZoneTexts = {
+  regroup: 'REGROUP',
+  service: 'SERVICE',
+  flexi_service: 'FLEXI SERVICE',
+  remote_service: 'REMOTE SERVICE',
+  tfz: 'TYRE FIT ZONE',
+  technical: 'TECHNICAL ZONE',
+  parc_ferme: 'PARC FERMÉ',
+}
+
+/** Translation keys. */
+export const ZONE_PICKER_LABELS: Readonly<Record<ZoneType, string>> = {
+  regroup: 'Regroup',
+  service: 'Service',
+  flexi_service: 'Flexi Service',
+  remote_service: 'Remote Service Zone',
+  tfz: 'Tyre Fitting Zone',
+  technical: 'Technical Zone',
+  parc_ferme: 'Parc Fermé',
+  custom: 'Custom',
+}
+
+/** Names of the zones' markers in OpenRally files, without their end. */
+export const ZONE_MARKER_STEMS: ZoneTexts = {
+  regroup: 'regroup',
+  service: 'service',
+  flexi_service: 'flexi_service',
+  tfz: 'tfz',
+  technical: 'technical_zone',
+  parc_ferme: 'parc_ferme',
+}
 
 /** What a time control's icon says about the zones that the control stands at. */
 export interface ControlOptions {
@@ -80,7 +89,7 @@ export function setZoneDirection(
   if (before?.label !== undefined) chosen.label = before.label
   const after =
     before?.direction === direction ? kept : [...kept.filter((zone) => zone.direction !== direction), chosen]
-  return ZONE_KINDS.flatMap((kind) => after.find((zone) => zone.type === kind.type) ?? [])
+  return ZONE_TYPES.flatMap((known) => after.find((zone) => zone.type === known) ?? [])
 }
 
 export function hasOutZone(zones: readonly ControlZone[] | undefined): boolean {
@@ -102,7 +111,7 @@ export function controlOpensSection({ zones, opensSection }: ControlOptions): bo
 
 /** As printed: "REGROUP IN". A custom zone without a venue and a zone of an unknown type print nothing. */
 export function zoneLabel(zone: ControlZone): string {
-  const name = zone.type === 'custom' ? zone.label?.trim() : kinds.get(zone.type)?.word
+  const name = zone.type === 'custom' ? zone.label?.trim() : ZONE_WORDS[zone.type]
   return name ? `${name} ${zone.direction === 'in' ? 'IN' : 'OUT'}` : ''
 }
 
@@ -120,7 +129,7 @@ export function controlZonesStacked(zones: readonly ControlZone[] | undefined): 
 /** Names of the zones' elements in OpenRally files. */
 export function controlZoneMarkers(zones: readonly ControlZone[] | undefined): string[] {
   return (zones ?? []).flatMap((zone) => {
-    const stem = kinds.get(zone.type)?.markerStem
+    const stem = ZONE_MARKER_STEMS[zone.type]
     return stem ? `${stem}_${zone.direction}` : []
   })
 }

@@ -35,16 +35,17 @@ interface SpeedsInForce {
  * waypoints, so its identity alone doesn't tell that a walk is out of date.
  */
 const walks = new WeakMap<readonly Waypoint[], Walks>()
-let generation = 0
+let profileGeneration = 0
 
 /** Called by every recalculation. */
 export function invalidateRouteProfiles(): void {
-  generation++
+  profileGeneration++
 }
 
 function walksOf(waypoints: readonly Waypoint[]): Walks {
   let cached = walks.get(waypoints)
-  if (cached?.generation !== generation) walks.set(waypoints, (cached = { generation, profiles: new Map() }))
+  if (cached?.generation !== profileGeneration)
+    walks.set(waypoints, (cached = { generation: profileGeneration, profiles: new Map() }))
   return cached
 }
 

@@ -57,11 +57,15 @@ export function classesAreUntouchedDefaultOf(
 }
 
 /**
- * Roadbooks were once given the cross-country classes whatever their discipline. Corrects such a
- * list and leaves alone whatever its author touched; the same record comes back when nothing changed.
+ * Roadbooks were once given the cross-country classes whatever their discipline. Corrects such a list in the
+ * record itself and leaves alone whatever its author touched; true when it has changed something.
  */
-export function migrateDefaultClassesToDiscipline(eventInfo: EventInfo, eventType: EventType): EventInfo {
+export function migrateDefaultClassesToDiscipline(
+  eventInfo: EventInfo | undefined,
+  eventType: EventType,
+): boolean {
   const other = eventType === 'CrossCountry' ? 'StageRally' : 'CrossCountry'
-  if (!classesAreUntouchedDefaultOf(eventInfo, other)) return eventInfo
-  return { ...eventInfo, classes: DEFAULT_CLASS_NAMES[eventType].map(createParticipantClass) }
+  if (!eventInfo || !classesAreUntouchedDefaultOf(eventInfo, other)) return false
+  eventInfo.classes = DEFAULT_CLASS_NAMES[eventType].map(createParticipantClass)
+  return true
 }

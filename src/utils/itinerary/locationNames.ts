@@ -1,5 +1,5 @@
 import type { Waypoint } from '../../model/types'
-import { actionDefaultLocation, type ItineraryAction } from './actions'
+import { ACTION_DEFAULT_LOCATIONS, type ItineraryAction } from './actions'
 import { waypointControlOptions } from './controlIdentifiers'
 import { controlZonesLabel } from './controlZones'
 import { getControlIcon, getRefuelIcon, getRemoteServiceIcon } from './waypointIcons'
@@ -18,19 +18,19 @@ function ownLocation(waypoint: Waypoint, action: ItineraryAction | undefined): s
     case 'RemoteService':
       return typed?.postNameRemoteService || withPlace(action, getRemoteServiceIcon(waypoint)?.location)
     case 'OpenNeutralization':
-      return typed?.postNameNZ || actionDefaultLocation(action)
+      return typed?.postNameNZ || ACTION_DEFAULT_LOCATIONS[action]
     case 'OpenTransfer':
-      return typed?.postNameDT || actionDefaultLocation(action)
+      return typed?.postNameDT || ACTION_DEFAULT_LOCATIONS[action]
     case 'CloseSS':
     case 'ClosePrologue':
-      return typed?.postNameASS || actionDefaultLocation(action)
+      return typed?.postNameASS || ACTION_DEFAULT_LOCATIONS[action]
     default:
       return ''
   }
 }
 
 function withPlace(action: ItineraryAction, place: string | undefined): string {
-  return place ? `${actionDefaultLocation(action)} ${place}` : actionDefaultLocation(action)
+  return place ? `${ACTION_DEFAULT_LOCATIONS[action]} ${place}` : ACTION_DEFAULT_LOCATIONS[action]
 }
 
 const NAMED_BEFORE_HEADERS: ReadonlySet<ItineraryAction | undefined> = new Set([
@@ -62,14 +62,14 @@ export function getBaseLocationName(
       typed?.postName,
       getControlIcon(waypoint)?.location,
       waypoint.safetySnapshots?.[0]?.metadata?.postName,
-      action && NAMED_BEFORE_HEADERS.has(action) ? actionDefaultLocation(action) : '',
+      action && NAMED_BEFORE_HEADERS.has(action) ? ACTION_DEFAULT_LOCATIONS[action] : '',
       own?.tcStart,
       own?.tcEnd,
       own?.sSName,
       inForce?.tcEnd,
       inForce?.tcStart,
       inForce?.sSName,
-      action && actionDefaultLocation(action),
+      action && ACTION_DEFAULT_LOCATIONS[action],
     ) ||
     (fallbackIndex === undefined
       ? `${waypoint.lat.toFixed(5)}, ${waypoint.lon.toFixed(5)}`
@@ -83,7 +83,10 @@ export function getLocationName(
   fallbackIndex?: number,
   action?: ItineraryAction,
 ): string {
-  const base = getBaseLocationName(waypoint, fallbackIndex, action)
+  return withControlZones(getBaseLocationName(waypoint, fallbackIndex, action), waypoint, action)
+}
+
+function withControlZones(base: string, waypoint: Waypoint, action: ItineraryAction | undefined): string {
   if (action && action !== 'TC' && action !== 'PassageControl') return base
   return [base, controlZonesLabel(waypointControlOptions(waypoint).zones)].filter(Boolean).join(' ')
 }

@@ -4,22 +4,20 @@ import { closesStage, opensStage } from './actions'
 import { getWaypointActions } from './waypointActions'
 import { hasRestartIcon } from './waypointIcons'
 
-/** Where selective sections are cut into parts by neutralisations, as positions in the list of waypoints. */
+/** Where selective sections are cut into parts by neutralisations: lists with an entry for each waypoint. */
 export interface StageParts {
-  /** Starts of stages that are run in parts. */
-  stagesWithParts: ReadonlySet<number>
   /** Where a part ends: the start of a neutralisation. */
-  partEndsAt: ReadonlySet<number>
+  partEndsAt: boolean[]
   /** Where the next part starts: the end of that neutralisation. */
-  partStartsAt: ReadonlySet<number>
+  partStartsAt: boolean[]
+  /** Starts of stages that are run in parts. */
+  stagesWithParts: boolean[]
 }
 
 /** Only cross-country stages are run in parts, and only one that closes has any. */
-export function mapStageParts(waypoints: readonly Waypoint[], eventType: EventType): StageParts {
-  const stagesWithParts = new Set<number>()
-  const partEndsAt = new Set<number>()
-  const partStartsAt = new Set<number>()
-  const parts = { stagesWithParts, partEndsAt, partStartsAt }
+export function mapStageParts(waypoints: readonly Waypoint[] = [], eventType: EventType): StageParts {
+  const nowhere = () => waypoints.map(() => false)
+  const parts: StageParts = { partEndsAt: nowhere(), partStartsAt: nowhere(), stagesWithParts: nowhere() }
   if (eventType !== 'CrossCountry') return parts
 
   let stage: number | null = null
@@ -41,10 +39,10 @@ export function mapStageParts(waypoints: readonly Waypoint[], eventType: EventTy
       neutralisedFrom = null
     }
     if (!closesStage(actions)) return
-    if (neutralisations.length) stagesWithParts.add(stage)
+    if (neutralisations.length) parts.stagesWithParts[stage] = true
     for (const { from, to } of neutralisations) {
-      partEndsAt.add(from)
-      partStartsAt.add(to)
+      parts.partEndsAt[from] = true
+      parts.partStartsAt[to] = true
     }
     stage = neutralisedFrom = null
     neutralisations = []

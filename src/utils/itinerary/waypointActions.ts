@@ -1,10 +1,10 @@
 import type { Waypoint } from '../../model/types'
 import type { EventType, FIARowType } from '../../types/itinerary'
 import {
-  actionLabel,
-  actionMakesRow,
+  ACTION_LABELS,
   actionToFIARowType,
   matchGpxTag,
+  NON_ROW_ACTIONS,
   SMARTTAG_TO_ACTION,
   type ItineraryAction,
 } from './actions'
@@ -121,10 +121,12 @@ export function forDisciplineActions(
 
 type RowBearer = ActionBearer & Partial<Pick<Waypoint, 'show'>>
 
+const makesRow = (action: ItineraryAction): boolean => !NON_ROW_ACTIONS.has(action)
+
 const isShown = (waypoint: RowBearer): boolean => waypoint.show !== false
 
 export function producesItineraryRow(waypoint: RowBearer | undefined): boolean {
-  return waypoint !== undefined && isShown(waypoint) && getWaypointActions(waypoint).some(actionMakesRow)
+  return waypoint !== undefined && isShown(waypoint) && getWaypointActions(waypoint).some(makesRow)
 }
 
 const NO_ROWS: readonly ItineraryAction[] = []
@@ -136,8 +138,8 @@ export function itineraryRowActions(
 ): readonly ItineraryAction[] {
   if (!waypoint || !isShown(waypoint)) return NO_ROWS
   const all = getWaypointActions(waypoint)
-  if (!all.some(actionMakesRow)) return NO_ROWS
-  const actions = forDisciplineActions(all.filter(actionMakesRow), eventType)
+  if (!all.some(makesRow)) return NO_ROWS
+  const actions = forDisciplineActions(all.filter(makesRow), eventType)
   const primary = primaryItineraryAction(actions)!
   const secondary = actions.filter(
     (action) => action !== primary && action !== 'CloseNeutralization' && action !== 'CloseTransfer',
@@ -155,6 +157,6 @@ export function describeWaypointControls(
   waypoint: ActionBearer,
   translate: (label: string) => string = (label) => label,
 ): string {
-  const labels = getWaypointActions(waypoint).flatMap((action) => actionLabel(action) ?? [])
+  const labels = getWaypointActions(waypoint).flatMap((action) => ACTION_LABELS[action] ?? [])
   return [...new Set(labels.map((label) => translate(label)))].join(' + ')
 }

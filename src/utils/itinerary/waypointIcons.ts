@@ -58,6 +58,7 @@ export const isServiceZone = (icon: PlacedIcon): boolean => SERVICE_ZONE_ICON_ID
 export const isNeutralizationStart = (icon: PlacedIcon): boolean => NEUTRALIZATION_ICON_IDS.has(icon.id)
 
 const CONTROL_SMARTTAGS: ReadonlySet<string | undefined> = new Set(['dss', 'ass', 'tc', 'service'])
+const CONTROL_GPX_PATTERNS = ['<dss', '<ass', '<tc', '<service']
 
 const firstIcon = (waypoint: IconBearer, fits: (icon: PlacedIcon) => boolean): PlacedIcon | null =>
   collectWaypointIcons(waypoint).find(fits) ?? null
@@ -65,7 +66,7 @@ const firstIcon = (waypoint: IconBearer, fits: (icon: PlacedIcon) => boolean): P
 export const getControlIcon = (waypoint: IconBearer): PlacedIcon | null =>
   firstIcon(
     waypoint,
-    (icon) => CONTROL_SMARTTAGS.has(icon.smartTag) || tagsContain(icon, '<dss', '<ass', '<tc', '<service'),
+    (icon) => CONTROL_SMARTTAGS.has(icon.smartTag) || tagsContain(icon, ...CONTROL_GPX_PATTERNS),
   )
 
 export const getRefuelIcon = (waypoint: IconBearer): PlacedIcon | null =>

@@ -1,5 +1,4 @@
 import type { ControlZone, ZoneType } from '../../model/icons/iconRecord'
-import { ZONE_KINDS } from './controlZones'
 
 /** A hold that the regulations name for a zone's exit. */
 export interface HoldSuggestion {
@@ -30,12 +29,21 @@ const SUGGESTIONS: Partial<Record<ZoneType, readonly HoldSuggestion[]>> = {
   flexi_service: [{ minutes: 45, label: 'fixed for a flexi-service', article: 'WRC 59' }],
 }
 
+/** Minutes that crews are held at a zone's exit unless its author says otherwise. */
+const HOLDS: Readonly<Partial<Record<ZoneType, number>>> = {
+  service: 30,
+  flexi_service: 45,
+  remote_service: 20,
+  tfz: 15,
+  technical: 3,
+}
+
 const exits = (zones: readonly ControlZone[] | undefined): ControlZone[] =>
   (zones ?? []).filter((zone) => zone.direction === 'out')
 
 /** The hold in minutes that a control starts with: the longer one where it is the exit of two zones. */
 export function regulationHoldMinutes(zones: readonly ControlZone[] | undefined): number | null {
-  const holds = exits(zones).flatMap(({ type }) => ZONE_KINDS.find((kind) => kind.type === type)?.hold ?? [])
+  const holds = exits(zones).flatMap(({ type }) => HOLDS[type] ?? [])
   return holds.length ? Math.max(...holds) : null
 }
 

@@ -31,15 +31,15 @@ const MESSAGES = {
 } as const
 type DayField = keyof typeof MESSAGES
 
-export const isDayFieldWarning = ({ type }: TrackColorWarning): boolean => type in MESSAGES
+export const DAY_FIELD_WARNING_TYPES: ReadonlySet<string> = new Set(Object.keys(MESSAGES))
 
 type Missing = (field: DayField, waypoint?: Waypoint, n?: number, stage?: number) => void
 
 export function dayFieldWarnings(
   route: Route,
-  shown: readonly Waypoint[],
-  { translate }: RecalculationContext,
+  { translate }: Pick<RecalculationContext, 'translate'>,
 ): TrackColorWarning[] {
+  const shown = route.waypoints.filter(({ show }) => show)
   const warnings: TrackColorWarning[] = []
   const missing: Missing = (field, waypoint, n = 0, stage = 0) => {
     const message = translate(MESSAGES[field], { n, stage })
@@ -76,7 +76,7 @@ function checkStageFields(route: Route, shown: readonly Waypoint[], missing: Mis
       if (!ownSpeed && !hasSpeed) missing('no_average_speed', waypoint, n, stage)
     }
     if (ownSpeed || isPositive(waypoint.t_stageSpeed)) hasSpeed = true
-    if ((starts || partStartsAt.has(position)) && !waypoint.t_maxTimeOverride && !typed?.customMaxTime)
+    if ((starts || partStartsAt[position]) && !waypoint.t_maxTimeOverride && !typed?.customMaxTime)
       missing('max_time_not_set', waypoint, n, stage)
     // The route's first time control is its start, which nobody has to reach in time.
     if (!actions.includes('TC') || ++timeControls === 1) return

@@ -1,11 +1,12 @@
 import { KM_PER_MILE } from '../../constants'
+import { organizerSuite } from '../../configs/organizerSuite'
 import type { Route, TrackColorWarning } from '../../model/types'
 import { applyEtDistanceCaps } from '../etMarkers/etDistances'
 import { computeControlIdentifiers } from '../itinerary/controlIdentifiers'
 import { invalidateRouteProfiles } from '../itinerary/estimates'
 import { getEventType } from '../itinerary/eventType'
 import type { RecalculationContext } from './context'
-import { dayFieldWarnings, isDayFieldWarning } from './dayFieldWarnings'
+import { DAY_FIELD_WARNING_TYPES, dayFieldWarnings } from './dayFieldWarnings'
 import { draftEntries, publishEntries, type Replace } from './entries'
 import { applyHeaderControlIds } from './headerControlIds'
 import { itineraryWarnings } from './itineraryWarnings'
@@ -50,7 +51,7 @@ function recalculate(route: Route, memory: RouteMemory, context: RecalculationCo
   const drafts = entries.map(({ waypoint }) => waypoint)
   const identifiers = computeControlIdentifiers(drafts, eventType)
   for (const { waypoint } of entries) waypoint.t_controlId = identifiers.get(waypoint.t_uuid)
-  applyHeaderControlIds(entries, eventType)
+  applyHeaderControlIds(drafts, identifiers, eventType)
   if (route.current_style === 'road_rally') measureSections(entries)
 
   const sight = { points, shown, track, units, calibration } as const
@@ -70,14 +71,21 @@ function recalculate(route: Route, memory: RouteMemory, context: RecalculationCo
   const zones = zoneWarnings(markers, context)
   const warnings = context.organizerSuite
     ? [
-        ...dayFieldWarnings(route, settled, context),
+        ...dayFieldWarnings(route, context),
         ...zones,
         ...itineraryWarnings(settled, eventType, units, context),
       ]
-    : // Those for the itinerary pane are of no use to anyone without it.
-      zones.filter(({ scope }) => scope !== 'itinerary')
-  keepWarnings(route, warnings)
+    : zones
+  keepWarnings(route, withoutHiddenSuiteWarnings(warnings, context.organizerSuite))
   return { fuelRange, seeds }
+}
+
+/** The warnings for the itinerary pane are of no use to anyone without it. */
+export function withoutHiddenSuiteWarnings(
+  warnings: TrackColorWarning[],
+  hasSuite = organizerSuite,
+): TrackColorWarning[] {
+  return hasSuite ? warnings : warnings.filter(({ scope }) => scope !== 'itinerary')
 }
 
 /** The list stays the same one while its warnings do. */
@@ -97,7 +105,6 @@ function keepWarnings(route: Route, warnings: TrackColorWarning[]): void {
 /** Renews the warnings about fields of the day, after an edit of one of them. */
 export function refreshDayFieldWarnings(route: Route, context: RecalculationContext): void {
   if (!context.organizerSuite) return
-  const others = route.trackColorWarnings?.filter((warning) => !isDayFieldWarning(warning)) ?? []
-  const shown = route.waypoints.filter(({ show }) => show)
-  keepWarnings(route, [...dayFieldWarnings(route, shown, context), ...others])
+  const others = route.trackColorWarnings?.filter(({ type }) => !DAY_FIELD_WARNING_TYPES.has(type)) ?? []
+  keepWarnings(route, [...dayFieldWarnings(route, context), ...others])
 }
