@@ -32,10 +32,10 @@ export function deserialize(text: string, icons: IconCatalogue): OpenedRoadbook 
   placeWaypoints(route.waypoints, reading)
   const renewed = dedupeWaypointUuids(route)
   if (renewed) console.warn(`[roadbook repair] reassigned ${renewed} duplicate/missing waypoint UUID(s)`)
-  route.waypoints = route.waypoints.map((waypoint) => {
-    migrateEtDistanceElements(waypoint, route.current_style, icons)
-    return migrateWaypointEtMarkers(waypoint)
-  })
+  for (const waypoint of route.waypoints) {
+    migrateEtDistanceElements(waypoint, route.current_style)
+    migrateWaypointEtMarkers(waypoint)
+  }
   validateRoute(route, icons)
   return { route, skipped: reading.skipped }
 }

@@ -1,6 +1,5 @@
 import { notesWidthFor } from '@/formatGeometry'
 import type { IconElement, LayeredElement } from '@/model/elements'
-import type { IconCatalogue } from '@/model/icons/iconIndex'
 import type { Format, Waypoint } from '@/model/types'
 import { buildEtCapElements } from '@/utils/etMarkers/etElements'
 import { isEtCapType } from '@/utils/etMarkers/etMarkers'
@@ -15,16 +14,15 @@ function isCapGroup(element: LayeredElement): element is IconElement {
  * Older roadbooks drew a distance marker with a heading as one element. Puts its three parts in the place
  * of each, so that they can be moved one by one.
  */
-export function migrateEtDistanceElements({ notes }: Waypoint, format: Format, icons: IconCatalogue): void {
+export function migrateEtDistanceElements({ notes }: Waypoint, format: Format): void {
   const groups = notes.elements.filter(isCapGroup)
   if (!groups.length) return
-  const cap = icons.findByProp('cap_type', 'cap')
   const parts = groups.flatMap((group, row) =>
     buildEtCapElements(
       group.etDistanceIndex ?? row + 1,
       group.etCapSuffix || (SUFFIXES[group.etType!] ?? ''),
       row,
-      { glyph: group as IconElement & { id: string }, cap },
+      group,
       notesWidthFor(format),
     ),
   )

@@ -1,6 +1,6 @@
 import type { EtMarker, EtMarkerType, IconElement, LayeredElement } from '../../model/elements'
 import type { Waypoint } from '../../model/types'
-import { buildEtCapElements, buildEtGroupElement, type EtArtwork } from '../etMarkers/etElements'
+import { buildEtCapElements, buildEtGroupElement } from '../etMarkers/etElements'
 import { getEtMarkers, isEtCapType, nextEtMarkerIndex } from '../etMarkers/etMarkers'
 import type { Command } from './command'
 import { editWaypointCommand, editWaypointsCommand } from './editWaypoints'
@@ -18,13 +18,7 @@ function marked({ notes }: Waypoint, markers: EtMarker[], elements: LayeredEleme
   }
 }
 
-function withMarker(
-  waypoint: Waypoint,
-  trackPointId: string,
-  type: EtMarkerType,
-  artwork: EtArtwork,
-  notesWidth: number,
-): Partial<Waypoint> {
+function withMarker(waypoint: Waypoint, trackPointId: string, type: EtMarkerType): Partial<Waypoint> {
   const markers = [...getEtMarkers(waypoint)]
   const known = markers.findIndex((marker) => marker.trackPointId === trackPointId)
   const row = known < 0 ? markers.length : known
@@ -35,13 +29,12 @@ function withMarker(
   const { elements } = waypoint.notes
   const own = elements.filter(belongsTo(index))
   const drawn = isEtCapType(type)
-    ? buildEtCapElements(index, etCapSuffix, row, artwork, notesWidth)
+    ? buildEtCapElements(index, etCapSuffix, row)
     : [
         buildEtGroupElement(
           index,
           type,
           row,
-          artwork,
           own.find((element) => 'etGroup' in element && element.etGroup),
         ),
       ]
@@ -52,18 +45,13 @@ function withMarker(
  * Gives the shown waypoint before a track point a marker that measures to it, or changes the type of
  * the one it has.
  */
-export function setETDistanceCapIconsCommand(
-  trackPointId: string,
-  type: EtMarkerType,
-  artwork: EtArtwork,
-  notesWidth: number,
-): Command {
+export function setETDistanceCapIconsCommand(trackPointId: string, type: EtMarkerType): Command {
   return editWaypointsCommand((waypoints) => {
     const target = waypoints.findIndex(({ t_uuid }) => t_uuid === trackPointId)
     let index = target - 1
     while (index >= 0 && !waypoints[index]!.show) index--
     const waypoint = waypoints[index]
-    return waypoint ? [[index, withMarker(waypoint, trackPointId, type, artwork, notesWidth)]] : []
+    return waypoint ? [[index, withMarker(waypoint, trackPointId, type)]] : []
   })
 }
 

@@ -1,12 +1,14 @@
 import { KM_PER_MILE } from '../../constants'
 import type { EtMarker } from '../../model/elements'
-import type { Units, Waypoint } from '../../model/types'
+import type { Waypoint } from '../../model/types'
 import { greatCircleDistance, initialBearing, ROADBOOK_EARTH_RADIUS_KM } from '../track/greatCircle'
-import { wholeHeading, type MeasuredTrack } from '../track/measuredTrack'
-import { getEtMarkers, withEtMarkers } from './etMarkers'
+import { wholeHeading } from '../track/measuredTrack'
+import { ensureEtMarkers, hasEtMarkers } from './etMarkers'
 
 /** What a marker prints while it cannot be told. */
 export const NO_ET_DISTANCE = '---'
+
+export type DistanceUnit = 'kilometers' | 'miles'
 
 const YARDS_PER_MILE = 1760
 
@@ -16,110 +18,114 @@ export function roundToNearest5(value: number): number {
 }
 
 /** A distance in the roadbook's unit as markers print it: "350m", "380yd". */
-export function etDistanceText(distance: number, units: Units): string {
-  const [small, name] = units === 'metric' ? [1000, 'm'] : [YARDS_PER_MILE, 'yd']
+function etDistanceText(distance: number, unit: DistanceUnit): string {
+  const [small, name] = unit === 'kilometers' ? [1000, 'm'] : [YARDS_PER_MILE, 'yd']
   return `${roundToNearest5(distance * small)}${name}`
 }
 
-/** The track as markers see it. */
-export interface EtSight {
-  points: readonly Waypoint[]
-  /** Positions of the roadbook entries. */
-  shown: readonly number[]
-  track: MeasuredTrack
-  units: Units
-  calibration: number
+type Place = Pick<Waypoint, 'lat' | 'lon'>
+
+const bearing = (from: Place, to: Place): number => initialBearing(from.lat, from.lon, to.lat, to.lon)
+
+function distance(from: Place, to: Place, unit: DistanceUnit): number {
+  const km = greatCircleDistance(from.lat, from.lon, to.lat, to.lon, ROADBOOK_EARTH_RADIUS_KM)
+  return unit === 'kilometers' ? km : km / KM_PER_MILE
 }
 
-interface Reading {
-  distance: string
-  heading: number | undefined
-  /** Goes on to the next marker, since the oldest ones borrow it. */
-  bearing: number
+/** The first roadbook entry behind a position. */
+function nextShown(points: readonly Waypoint[], position: number): Waypoint | undefined {
+  let next = position + 1
+  while (points[next] && !points[next]!.show) next++
+  return points[next]
 }
-
-const unitsPerKm = (units: Units): number => (units === 'metric' ? 1 : 1 / KM_PER_MILE)
 
 /** Looks ahead of the marker's waypoint first, since its point lies a few steps on. */
-function findPoint(points: readonly Waypoint[], uuid: string, from: number): number {
+function findPoint(points: readonly Waypoint[], uuid: string, from: number): Waypoint | undefined {
   for (let position = from + 1; position < points.length; position++)
-    if (points[position]!.t_uuid === uuid) return position
-  return points.findIndex((point) => point.t_uuid === uuid)
-}
-
-/** Distance along the track from the roadbook entry before a point. */
-function legTo(position: number, { points, track, units, calibration }: EtSight): number {
-  let from = Math.max(position - 1, 0)
-  while (from > 0 && !points[from]!.show) from--
-  return track.lengthBetween(from, position) * unitsPerKm(units) * calibration
-}
-
-function readToTrackPoint(
-  marker: EtMarker,
-  at: number,
-  order: number,
-  sight: EtSight,
-  bearing: number,
-): Reading {
-  const { shown, track, units } = sight
-  const distance = etDistanceText(legTo(at, sight), units)
-  if (marker.type === 'cap') {
-    const heading = track.cap(at)
-    return heading < 0 ? { distance, heading: undefined, bearing } : { distance, heading, bearing: heading }
-  }
-  const next = shown[order + 1]
-  if (next === undefined) return { distance: NO_ET_DISTANCE, heading: undefined, bearing }
-  const toNext = track.bearingBetween(at, next)
-  return { distance, heading: wholeHeading(toNext), bearing: toNext }
-}
-
-/** Markers of the oldest roadbooks look at the next entries, straight and without calibration. */
-function readToNextEntries(marker: EtMarker, order: number, sight: EtSight, bearing: number): Reading {
-  const { shown, track, units } = sight
-  const [own, ...ahead] = shown.slice(order, order + 4)
-  const hops = marker.index === 2 ? 2 : 1
-  const [from, to] = [ahead[hops - 1], ahead[hops]]
-  const stops = [own!, ...ahead.slice(0, hops)]
-  let length = 0
-  if (stops.length > hops)
-    stops.slice(1).forEach((stop, index) => (length += track.distanceBetween(stops[index]!, stop)))
-  const heading = from !== undefined && to !== undefined ? track.bearingBetween(from, to) : bearing
-  return {
-    distance: etDistanceText(length * unitsPerKm(units), units),
-    heading: wholeHeading(heading),
-    bearing: heading,
-  }
+    if (points[position]!.t_uuid === uuid) return points[position]
+  return points.find((point) => point.t_uuid === uuid)
 }
 
 /**
- * Measures the markers of roadbook entry number `order`, counted from 0. The waypoint comes back as it is
- * when its markers read the same as before, else as a copy.
+ * Writes what a marker reads into it. The waypoint's number among the entries may be anything: it knows its own
+ * place on the track. `runningHeading` goes from marker to marker, since the oldest ones borrow
+ * it where they have none of their own; the result is what the next one gets.
+ */
+export function applyOneEtMarker(
+  waypoint: Waypoint,
+  points: readonly Waypoint[],
+  _order: number,
+  marker: EtMarker,
+  unit: DistanceUnit,
+  runningHeading: number,
+): number {
+  if (!marker.trackPointId) return readToNextEntries(waypoint, points, marker, unit, runningHeading)
+  const point = findPoint(points, marker.trackPointId, waypoint.waypointid)
+  // The point was deleted: its marker keeps what it last read.
+  if (!point) return runningHeading
+
+  const text = etDistanceText(point.t_deltaDistance ?? 0, unit)
+  if (marker.type === 'cap') {
+    const hasWayOn = (point.t_cap ?? -1) >= 0
+    Object.assign(marker, { distance: text, heading: hasWayOn ? point.t_cap : undefined })
+    return hasWayOn ? point.t_cap! : runningHeading
+  }
+  const next = nextShown(points, waypoint.waypointid)
+  const heading = next && bearing(point, next)
+  Object.assign(
+    marker,
+    heading === undefined
+      ? { distance: NO_ET_DISTANCE, heading: undefined }
+      : { distance: text, heading: wholeHeading(heading) },
+  )
+  return heading ?? runningHeading
+}
+
+/** Markers of the oldest roadbooks look at the next entries, straight and without calibration. */
+function readToNextEntries(
+  waypoint: Waypoint,
+  points: readonly Waypoint[],
+  marker: EtMarker,
+  unit: DistanceUnit,
+  runningHeading: number,
+): number {
+  const stops = [waypoint]
+  const hops = marker.index === 2 ? 2 : 1
+  while (stops.length < hops + 2) {
+    const next = nextShown(points, stops.at(-1)!.waypointid)
+    if (!next) break
+    stops.push(next)
+  }
+  let length = 0
+  if (stops.length > hops)
+    for (let hop = 1; hop <= hops; hop++) length += distance(stops[hop - 1]!, stops[hop]!, unit)
+  const heading = stops.length === hops + 2 ? bearing(stops[hops]!, stops[hops + 1]!) : runningHeading
+  Object.assign(marker, { distance: etDistanceText(length, unit), heading: wholeHeading(heading) })
+  return heading
+}
+
+/**
+ * Measures the markers of a roadbook entry, and writes them into it anew where they read otherwise than
+ * before. The points have their distances and headings already. Returns the running heading.
  */
 export function applyEtDistanceCaps(
   waypoint: Waypoint,
+  points: readonly Waypoint[],
   order: number,
-  sight: EtSight,
-  runningBearing: number,
-): { waypoint: Waypoint; bearing: number } {
-  const markers = getEtMarkers(waypoint)
-  let bearing = runningBearing
-  let isNew = markers.length > 0 && !waypoint.etDistanceMarkers
-  const measured = markers.map((marker) => {
+  unit: DistanceUnit,
+  runningHeading: number,
+): number {
+  if (!hasEtMarkers(waypoint)) return runningHeading
+  const before = ensureEtMarkers(waypoint)
+  let heading = runningHeading
+  const measured = before.map((marker) => {
     if (!marker.type) return marker
-    let reading: Reading
-    if (marker.trackPointId) {
-      const at = findPoint(sight.points, marker.trackPointId, sight.shown[order]!)
-      // The point was deleted: its marker keeps what it last read.
-      if (at < 0) return marker
-      reading = readToTrackPoint(marker, at, order, sight, bearing)
-    } else reading = readToNextEntries(marker, order, sight, bearing)
-    bearing = reading.bearing
-    const { distance, heading } = reading
-    if (marker.distance === distance && marker.heading === heading) return marker
-    isNew = true
-    return { ...marker, distance, heading }
+    const now = { ...marker }
+    heading = applyOneEtMarker(waypoint, points, order, now, unit, heading)
+    return now.distance === marker.distance && now.heading === marker.heading ? marker : now
   })
-  return { waypoint: isNew ? withEtMarkers(waypoint, measured) : waypoint, bearing }
+  if (measured.some((marker, index) => marker !== before[index])) waypoint.etDistanceMarkers = measured
+  return heading
 }
 
 /** What a marker would read if its track point lay elsewhere, as while that point is being dragged. */
@@ -129,21 +135,19 @@ export function computeEtDistanceForPosition(
   trackPointUuid: string,
   lat: number,
   lon: number,
-  units: Units,
+  unit: DistanceUnit,
   distanceCalibration: number | undefined,
   isCap: boolean,
 ): { distance: string; heading: number | undefined } {
   const at = points.findIndex((point) => point.t_uuid === trackPointUuid)
   if (waypointIndex < 0 || at <= waypointIndex) return { distance: NO_ET_DISTANCE, heading: undefined }
+  const here = { lat, lon }
   let length = 0
-  for (let i = waypointIndex + 1; i <= at; i++) {
-    const from = points[i - 1]!
-    const to = i === at ? { lat, lon } : points[i]!
-    length += greatCircleDistance(from.lat, from.lon, to.lat, to.lon, ROADBOOK_EARTH_RADIUS_KM)
-  }
-  const target = isCap ? points[at + 1] : points.find((point, index) => index > waypointIndex && point.show)
+  for (let i = waypointIndex + 1; i <= at; i++)
+    length += distance(points[i - 1]!, i === at ? here : points[i]!, unit)
+  const target = isCap ? points[at + 1] : nextShown(points, waypointIndex)
   return {
-    distance: etDistanceText(length * unitsPerKm(units) * (Number(distanceCalibration) || 1), units),
-    heading: target && wholeHeading(initialBearing(lat, lon, target.lat, target.lon)),
+    distance: etDistanceText(length * (Number(distanceCalibration) || 1), unit),
+    heading: target && wholeHeading(bearing(here, target)),
   }
 }

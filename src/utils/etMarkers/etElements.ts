@@ -7,15 +7,9 @@ import {
 } from '../../constants'
 import type { EtMarkerType, IconElement, LayeredElement, TextElement } from '../../model/elements'
 import type { IconRecord } from '../../model/icons/iconRecord'
+import { getCurrentFormat, notesWidthFor } from '../../formatGeometry'
+import { catalogue } from '../../model/icons/catalogue'
 import { convertToText } from '../cellTexts/convertToText'
-
-/** What the catalogue gives to a marker's drawing. */
-export interface EtArtwork {
-  /** The sign between two distances of one note. */
-  glyph?: Partial<IconRecord>
-  /** The heading in its yellow box. */
-  cap?: Partial<IconRecord>
-}
 
 const GLYPH_WIDTH = DEFAULT_ICON_WIDTH * 0.8
 const TEXT_WIDTH = 50
@@ -31,13 +25,19 @@ function artworkOf(source: Partial<IconElement> | Partial<IconRecord> = {}): Par
   return artwork
 }
 
-/** Glyph, distance and heading of a marker that shows a heading: three elements on one line. */
+/** The sign between two distances of one note. */
+const glyphIcon = (): Partial<IconRecord> | undefined => catalogue.findByProp('double_note', true)
+
+/**
+ * Glyph, distance and heading of a marker that shows a heading: three elements on one line. The glyph can be
+ * taken over from an older drawing of the marker.
+ */
 export function buildEtCapElements(
   index: number,
   suffix: string,
   row: number,
-  { glyph, cap }: EtArtwork,
-  notesWidth: number,
+  glyph: Partial<IconElement> | Partial<IconRecord> | undefined = glyphIcon(),
+  notesWidth = notesWidthFor(getCurrentFormat()),
 ): [IconElement, TextElement, TextElement] {
   const fit = Math.min(1, notesWidth / NOTES_WIDTH)
   const base = (x: number) => ({
@@ -60,7 +60,7 @@ export function buildEtCapElements(
       rerender: true,
     },
     text(PLACES.distance, '${et_distance}', '${et_distance}'),
-    text(PLACES.heading, '${cap}', `\${et_distance_cap}${suffix}`, cap),
+    text(PLACES.heading, '${cap}', `\${et_distance_cap}${suffix}`, catalogue.findByProp('cap_type', 'cap')),
   ]
 }
 
@@ -69,11 +69,10 @@ export function buildEtGroupElement(
   index: number,
   etType: EtMarkerType,
   row: number,
-  { glyph }: EtArtwork,
   older?: LayeredElement,
 ): IconElement {
   return {
-    ...artworkOf(glyph),
+    ...artworkOf(glyphIcon()),
     etDistanceIndex: index,
     etGroup: true,
     etType,

@@ -2,7 +2,7 @@ import type { EtMarker, EtMarkerType } from '../../model/elements'
 import type { OldEtSlot, Waypoint } from '../../model/types'
 
 /** Translation keys. */
-const LABELS: Readonly<Record<EtMarkerType, string>> = {
+export const ET_MARKER_LABELS: Readonly<Record<EtMarkerType, string>> = {
   distance: '@ Distance',
   icon: '@ Distance + ICON',
   cap: 'ET DISTANCE CAP',
@@ -11,7 +11,7 @@ const LABELS: Readonly<Record<EtMarkerType, string>> = {
 }
 
 export function etMarkerLabel(type: string): string {
-  return (LABELS as Partial<Record<string, string>>)[type] ?? type
+  return (ET_MARKER_LABELS as Partial<Record<string, string>>)[type] ?? type
 }
 
 /** The types that give a heading beside the distance. */
@@ -43,20 +43,23 @@ export function getEtMarkers(waypoint: EtBearer | undefined): readonly EtMarker[
   )
 }
 
-/** The same waypoint with these markers, and without the two old slots. */
-export function withEtMarkers<T extends EtBearer>(waypoint: T, markers: EtMarker[]): T {
-  const { etFirstDistanceCapIcon: _first, etSecondDistanceCapIcon: _second, ...rest } = waypoint
-  return { ...rest, etDistanceMarkers: markers } as T
+/** The waypoint's own list, to be changed: one with the two old slots gets it in their place. */
+export function ensureEtMarkers(waypoint: EtBearer): EtMarker[] {
+  if (waypoint.etDistanceMarkers) return waypoint.etDistanceMarkers
+  const markers = [...getEtMarkers(waypoint)]
+  delete waypoint.etFirstDistanceCapIcon
+  delete waypoint.etSecondDistanceCapIcon
+  return (waypoint.etDistanceMarkers = markers)
 }
 
 /** Brings a waypoint as an older version stored it to the present form. */
-export function migrateWaypointEtMarkers<T extends EtBearer>(waypoint: T): T {
-  const { etDistanceMarkers, etFirstDistanceCapIcon: first, etSecondDistanceCapIcon: second } = waypoint
-  if (!etDistanceMarkers && !first && !second) return waypoint
-  const markers = getEtMarkers(waypoint)
-  if (markers.length || etDistanceMarkers) return withEtMarkers(waypoint, markers.map(normalizeEtMarker))
-  const { etFirstDistanceCapIcon: _first, etSecondDistanceCapIcon: _second, ...rest } = waypoint
-  return rest as T
+export function migrateWaypointEtMarkers(waypoint: EtBearer | undefined): void {
+  if (!waypoint) return
+  if (waypoint.etDistanceMarkers || hasEtMarkers(waypoint))
+    waypoint.etDistanceMarkers = ensureEtMarkers(waypoint).map(normalizeEtMarker)
+  // Older roadbooks have empty slots on every point, and a long route of records with deleted fields is slow.
+  else if (waypoint.etFirstDistanceCapIcon || waypoint.etSecondDistanceCapIcon)
+    waypoint.etFirstDistanceCapIcon = waypoint.etSecondDistanceCapIcon = undefined
 }
 
 export function getEtMarker(waypoint: EtBearer | undefined, index: number): EtMarker | undefined {
@@ -82,3 +85,6 @@ export function countEtMarkers(waypoint: EtBearer | undefined): number {
 export function hasEtMarkers(waypoint: EtBearer | undefined): boolean {
   return countEtMarkers(waypoint) > 0
 }
+
+/** @public The same by the names of the waypoint's menu and dialogs. */
+export { countEtMarkers as countWaypointEtMarkers, hasEtMarkers as waypointHasEtMarkers }

@@ -2,6 +2,7 @@ import { KM_PER_MILE } from '../../constants'
 import { organizerSuite } from '../../configs/organizerSuite'
 import type { Route, TrackColorWarning } from '../../model/types'
 import { applyEtDistanceCaps } from '../etMarkers/etDistances'
+import { hasEtMarkers } from '../etMarkers/etMarkers'
 import { computeControlIdentifiers } from '../itinerary/controlIdentifiers'
 import { invalidateRouteProfiles } from '../itinerary/estimates'
 import { getEventType } from '../itinerary/eventType'
@@ -54,27 +55,23 @@ function recalculate(route: Route, memory: RouteMemory, context: RecalculationCo
   applyHeaderControlIds(drafts, identifiers, eventType)
   if (route.current_style === 'road_rally') measureSections(entries)
 
-  const sight = { points, shown, track, units, calibration } as const
-  let bearing = track.headingOut(points.length - 1)
-  entries.forEach((entry, order) => {
-    const measured = applyEtDistanceCaps(entry.waypoint, order, sight, bearing)
-    entry.waypoint = measured.waypoint
-    bearing = measured.bearing
-  })
-
   const replace: Replace = (position, waypoint) => memory.replace(position, waypoint)
   memory.trackPoints.paint(points, entries, track, unitsPerKm, replace)
+  if (drafts.some(hasEtMarkers)) {
+    const settledPoints = points.slice()
+    for (const { position, waypoint } of entries) settledPoints[position] = waypoint
+    const unit = units === 'metric' ? 'kilometers' : 'miles'
+    let heading = track.headingOut(points.length - 1)
+    drafts.forEach((waypoint, order) => {
+      heading = applyEtDistanceCaps(waypoint, settledPoints, order, unit, heading)
+    })
+  }
   const seeds = publishEntries(entries, points, replace)
   route.t_totalDistance = total
 
-  const settled = entries.map(({ waypoint }) => waypoint)
   const zones = zoneWarnings(markers, context)
   const warnings = context.organizerSuite
-    ? [
-        ...dayFieldWarnings(route, context),
-        ...zones,
-        ...itineraryWarnings(settled, eventType, units, context),
-      ]
+    ? [...dayFieldWarnings(route, context), ...zones, ...itineraryWarnings(drafts, eventType, units, context)]
     : zones
   keepWarnings(route, withoutHiddenSuiteWarnings(warnings, context.organizerSuite))
   return { fuelRange, seeds }
