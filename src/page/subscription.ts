@@ -3,7 +3,7 @@ import { itineraryRows, tellItinerary } from '@/stores/itinerary'
 import type { Operation } from '@/stores/store'
 
 /** Mutations after which the distances and all that follows from them are worked out again. */
-const ROUTE_CHANGES = new Set([
+const fireRecalculate = new Set([
   'insertWaypoint',
   'prependWaypoints',
   'insertWaypointsAt',
@@ -22,7 +22,7 @@ const ROUTE_CHANGES = new Set([
   'removeETDistanceCapIcons',
 ])
 
-const ITINERARY_INPUTS = new Set([
+const itineraryInputMutations = new Set([
   'setStageStartTime',
   'setCarDueOffsetMinutes',
   'setStageSpeed',
@@ -48,15 +48,15 @@ export function itineraryUpdate(
   type: string,
   isShown: boolean,
 ): { immediate?: boolean; force?: boolean } | undefined {
-  if (ITINERARY_INPUTS.has(type)) return { immediate: true, force: true }
+  if (itineraryInputMutations.has(type)) return { immediate: true, force: true }
   if (type === 'updateWaypointHeader') return { force: true }
-  return ROUTE_CHANGES.has(type) && isShown ? {} : undefined
+  return fireRecalculate.has(type) && isShown ? {} : undefined
 }
 
 /** The page's main loop: whatever is worked out from the route follows each change of it. */
 export function followMutations(store: ProgramStore): () => void {
   return store.subscribe((mutation) => {
-    if (ROUTE_CHANGES.has(mutation.type)) {
+    if (fireRecalculate.has(mutation.type)) {
       store.commit('recalculateDistances')
       store.commit('recalculateTrackTypes')
     }

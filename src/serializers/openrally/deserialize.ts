@@ -22,7 +22,6 @@ interface Found {
   /** Keys of the points that are entries of the roadbook. */
   shown: Set<string>
   skippedPoints: number
-  trackPoints: number
 }
 
 /**
@@ -47,11 +46,11 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   const route = buildRoute(points)
   if (found.name !== undefined) route.name = found.name
   if (found.units === 'metric' || found.units === 'statute') route.settings.units = found.units
-  return { route, skippedPoints: found.skippedPoints, trackPoints: found.trackPoints }
+  return { route, skippedPoints: found.skippedPoints }
 }
 
 function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<ImportPrefs> = {}): Found {
-  const found: Found = { track: [], waypoints: [], shown: new Set(), skippedPoints: 0, trackPoints: 0 }
+  const found: Found = { track: [], waypoints: [], shown: new Set(), skippedPoints: 0 }
   let takingPoints = true
   /** The point or waypoint that is open, if it was taken. */
   let current: FilePoint | undefined
@@ -67,7 +66,6 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
     source,
     {
       open(name, attributes, path) {
-        if (name === 'trkpt') found.trackPoints++
         if (path === POINT_PATHS[name]) {
           if (takingPoints) take(attributes, found.track)
           else current = undefined

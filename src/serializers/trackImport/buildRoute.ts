@@ -8,8 +8,6 @@ export interface ImportedTrack {
   route: Route
   /** Points left out because their position cannot be read. */
   skippedPoints: number
-  /** Points of all its tracks; a GPX file alone tells. */
-  trackPoints?: number
 }
 
 /** A metric roadbook of the points; the first and the last are always entries. */

@@ -13,10 +13,10 @@ function startFolder({ state: { roadbook, view } }: ProgramStore, remembered: Re
 }
 
 /** The endings of all files that can be opened. */
-const READABLE_TYPES = ['vl2', 'gpx', 'kml', 'kmz', 'json']
+const VL_READABLE_TYPES = ['vl2', 'gpx', 'kml', 'kmz', 'json']
 
 /** What a dialog offers to open: files of these kinds first. */
-export const readableFiles = (extensions = READABLE_TYPES, name = 'Velmora'): FileFilter[] => [
+export const readableFiles = (extensions = VL_READABLE_TYPES, name = 'Velmora'): FileFilter[] => [
   { name, extensions },
   { name: t('All Files'), extensions: ['*'] },
 ]

@@ -8,6 +8,7 @@ import { underLoader } from '@/stores/roadbook/actions/heavyWork'
 import { reportExport, visibleWaypointCount, type ExportFormat } from '@/utils/analytics'
 import { reasonOf } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
+import { writeFilePromise } from './writeFilePromise'
 
 export interface Export {
   success: string
@@ -43,7 +44,7 @@ export async function exportFile(store: ProgramStore, wanted: Export): Promise<v
 async function write(route: Route, wanted: Export, path: string): Promise<void> {
   const { success, failure, format, device } = wanted
   try {
-    await platform.fileSystem.writeFile(path, await wanted.write(route))
+    await writeFilePromise(path, await wanted.write(route))
   } catch (error) {
     console.error(`Error exporting to ${path}:`, error)
     toast.error(`${failure}: ${reasonOf(error)}`)

@@ -1,5 +1,6 @@
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
+import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { askForFile, readableFiles } from './dialogs'
 import { whileReading } from './reading'
@@ -14,13 +15,16 @@ async function insert(
   const path = file ?? (await askForFile(store, readableFiles()))
   if (!path) return
   await whileReading(store, path, async () => {
-    const { route, trackPoints = 0 } = await readRoadbook(path, store.state.roadbook.importPrefs)
+    const { route, source } = await readRoadbook(path, store.state.roadbook.importPrefs)
     store.commit(mutation, route.waypoints)
-    tellThinning(trackPoints, route.waypoints.length)
+    if (source) reportSimplification(source, route)
   })
 }
 
-function tellThinning(before: number, after: number): void {
+/** Tells when the import has dropped points of a GPX file's track. */
+function reportSimplification(source: string, { waypoints }: Route): void {
+  const before = source.match(/<trkpt[\s>]/g)?.length ?? 0
+  const after = waypoints.length
   if (after === 0 || after >= before) return
   const figures = `${before.toLocaleString()} → ${after.toLocaleString()}`
   toast.info(`${t('Track Simplified on Import')}: ${figures} ${t('Track Points')}`)

@@ -1,12 +1,8 @@
 import { platform } from '@/api/platformAPI'
 import type { ProgramStore } from '@/stores'
 import { requestTrackPointCleanupOnOpen } from '@/stores/roadbook/actions/questions'
-import { previewThinning } from '@/utils/track/thinning'
+import { HIGH_TRACK_POINT_THRESHOLD, previewThinning, thinningIsWorthOffering } from '@/utils/track/thinning'
 
-/** Hidden track points up to which a roadbook stays quick. */
-const HIGH_TRACK_POINT_THRESHOLD = 5000
-/** The share of its points that a track must lose for its author to be asked. */
-const MIN_MEANINGFUL_THINNING = 0.1
 const REMEMBERED_REFUSALS = 200
 
 /** Offers to thin the track of a roadbook that has far more points than its shape needs. */
@@ -17,7 +13,7 @@ export async function offerThinning(store: ProgramStore, path: string): Promise<
   if (waypoints.length <= HIGH_TRACK_POINT_THRESHOLD) return
   const { before, after } = previewThinning(waypoints)
   if (before <= HIGH_TRACK_POINT_THRESHOLD) return
-  if (before - after < MIN_MEANINGFUL_THINNING * waypoints.length) return
+  if (!thinningIsWorthOffering(waypoints.length, waypoints.length - before + after)) return
 
   const answer = await requestTrackPointCleanupOnOpen(before, after)
   if (answer.confirmed) return store.dispatch('removeExtraTrackPoints', { skipConfirm: true })

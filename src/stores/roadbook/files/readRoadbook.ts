@@ -11,8 +11,8 @@ export interface ReadRoadbook {
   route: Route
   /** Broken points or parts that were left out. */
   skipped: number
-  /** Points of the track in a GPX file, thinned or not. */
-  trackPoints?: number
+  /** The text of a GPX file. */
+  source?: string
 }
 
 const endingOf = (path: string) => platform.fileSystem.extname(path).toLowerCase()
@@ -27,8 +27,9 @@ export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<R
   const readText = async () => decodeText(await platform.fileSystem.readFileBuffer(path))
   switch (endingOf(path)) {
     case '.gpx': {
-      const { route, skippedPoints, trackPoints } = readGpx(await readText(), prefs)
-      return { route, skipped: skippedPoints, trackPoints }
+      const source = await readText()
+      const { route, skippedPoints } = readGpx(source, prefs)
+      return { route, skipped: skippedPoints, source }
     }
     case '.kml':
     case '.kmz': {

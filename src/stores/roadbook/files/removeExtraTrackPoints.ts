@@ -5,7 +5,8 @@ import type { ProgramStore } from '@/stores'
 import { underLoader } from '@/stores/roadbook/actions/heavyWork'
 import { requestRemoveTrackPointsConfirm, waitForMapIdle } from '@/stores/roadbook/actions/questions'
 import { reportFeature } from '@/utils/analytics'
-import { countHidden, previewThinning, thinTrackPoints } from '@/utils/track/thinning'
+import { collectProtectedTrackPointIds } from '@/utils/etMarkers/protectedTrackPoints'
+import { countHidden, previewThinning, thinTrackPoints, TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
 
 /** Takes out the hidden track points that the route's shape does not need. There is no undo. */
 export async function removeExtraTrackPoints(
@@ -36,7 +37,7 @@ function thin(store: ProgramStore): void {
   const route = state.roadbook
   const before = route.waypoints
   try {
-    route.waypoints = thinTrackPoints(before)
+    route.waypoints = thinTrackPoints(before, TRACK_THINNING_EPSILON, collectProtectedTrackPointIds(before))
     store.commit('recalculateDistances')
     store.commit('recalculateTrackTypes')
   } catch (error) {

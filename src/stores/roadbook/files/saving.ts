@@ -7,6 +7,7 @@ import type { ProgramStore } from '@/stores'
 import { reasonOf } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
 import { keepForeignChanges, rememberVersion, versionOf } from './fileVersions'
+import { writeFilePromise } from './writeFilePromise'
 
 const NATIVE_FILTER = { name: 'Velmora', extensions: ['vl2'] }
 
@@ -21,7 +22,7 @@ async function write(store: ProgramStore, path: string): Promise<void> {
   try {
     const text = serialize(route)
     if (path === state.filepath) await keepForeignChanges(route, path)
-    await platform.fileSystem.writeFile(path, text)
+    await writeFilePromise(path, text)
     rememberVersion(route, await versionOf(path))
   } catch (error) {
     console.error('Error saving file', error)

@@ -35,6 +35,12 @@ function writeAt(record: Fields, [key, ...rest]: string[], value: unknown): void
   record[key] = copy
 }
 
+/** @public What `updateField` writes: `getField(state)('roadbook.startlocation')`. */
+export const getField =
+  (state: RoadbookState) =>
+  (path: string): unknown =>
+    path.split('.').reduce<unknown>((record, key) => (record as Fields | undefined)?.[key], state)
+
 /** Edits that are no steps of the history. */
 export const directMutations: MutationTree<RoadbookState, DirectMutations> = {
   updateWaypointLight(state, { waypointid, ...fields }) {

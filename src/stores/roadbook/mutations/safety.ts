@@ -1,14 +1,18 @@
 import type { GeoSafetyItem } from '../../../model/safety/types'
+import type { Waypoint } from '../../../model/types'
 import type { MutationTree } from '../../store'
 import { changeWaypoint, findWaypoint } from '../changeWaypoint'
 import type { RoadbookState, SafetyMutations } from '../types'
 
 type Items = GeoSafetyItem[]
 
-/** Position of the waypoint that a number names by position and a text by identity, or -1. */
-export function findWaypointForSafety(state: RoadbookState, waypointId: number | string | undefined): number {
-  if (typeof waypointId === 'string') return findWaypoint(state, waypointId)
-  return waypointId !== undefined && state.roadbook.waypoints[waypointId] ? waypointId : -1
+/** The waypoint that a number names by position and a text by identity. */
+function findWaypointForSafety(
+  state: RoadbookState,
+  waypointId: number | string | undefined,
+): Waypoint | undefined {
+  const index = typeof waypointId === 'string' ? findWaypoint(state, waypointId) : waypointId
+  return index === undefined ? undefined : state.roadbook.waypoints[index]
 }
 
 /** Where a safety item is kept: a waypoint's list, or the stage's at -1. */
@@ -27,14 +31,14 @@ function store(state: RoadbookState, { owner, items }: ItemPlace): void {
   state.needsSave = true
 }
 
-/** Finds an item with its named owner, else with the stage, else with any waypoint. */
-export function findSafetyItem(
+/** An item of its named owner, else of the stage, else of any waypoint. */
+function placeOfItem(
   state: RoadbookState,
   itemId: string,
   waypointId?: number | string,
 ): (ItemPlace & { item: GeoSafetyItem }) | undefined {
   const named = findWaypointForSafety(state, waypointId)
-  const owners = [...(named < 0 ? [] : [named]), -1, ...state.roadbook.waypoints.keys()]
+  const owners = [...(named ? [named.waypointid] : []), -1, ...state.roadbook.waypoints.keys()]
   for (const owner of owners) {
     const items = itemsOf(state, owner)
     const item = items.find(({ eId }) => eId === itemId)
@@ -43,11 +47,11 @@ export function findSafetyItem(
   return undefined
 }
 
-function change(
-  state: RoadbookState,
-  place: ReturnType<typeof findSafetyItem>,
-  fields: Partial<GeoSafetyItem>,
-) {
+/** @public For whoever shows an item that it knows by its identity alone. */
+export const findSafetyItem = (...item: Parameters<typeof placeOfItem>): GeoSafetyItem | undefined =>
+  placeOfItem(...item)?.item
+
+function change(state: RoadbookState, place: ReturnType<typeof placeOfItem>, fields: Partial<GeoSafetyItem>) {
   if (!place) return
   const changed = { ...place.item, ...fields, updatedAt: Date.now() } as GeoSafetyItem
   store(state, { ...place, items: place.items.map((item) => (item === place.item ? changed : item)) })
@@ -61,28 +65,27 @@ function remove(state: RoadbookState, owner: number, itemId: string): void {
 
 export const safetyMutations: MutationTree<RoadbookState, SafetyMutations> = {
   updateWaypointSafetyData(state, { waypointId, safetyData }) {
-    const index = findWaypointForSafety(state, waypointId)
-    const waypoint = state.roadbook.waypoints[index]
+    const waypoint = findWaypointForSafety(state, waypointId)
     if (!waypoint || !safetyData) return
-    changeWaypoint(state, index, { safetyData: { ...waypoint.safetyData, ...safetyData } })
+    changeWaypoint(state, waypoint.waypointid, { safetyData: { ...waypoint.safetyData, ...safetyData } })
     state.needsSave = true
   },
   addGeoSafetyItemToWaypoint(state, { waypointId, item }) {
-    const owner = findWaypointForSafety(state, waypointId)
-    const waypoint = state.roadbook.waypoints[owner]
+    const waypoint = findWaypointForSafety(state, waypointId)
     if (!waypoint) return
+    const owner = waypoint.waypointid
     store(state, { owner, items: [...itemsOf(state, owner), { ...item, waypointId: waypoint.t_uuid }] })
   },
   updateGeoSafetyItem: (state, { itemId, waypointId, updates }) =>
-    change(state, findSafetyItem(state, itemId, waypointId), updates),
+    change(state, placeOfItem(state, itemId, waypointId), updates),
   moveGeoSafetyItem(state, { itemId, waypointId, lat, lng }) {
-    const place = findSafetyItem(state, itemId, waypointId)
+    const place = placeOfItem(state, itemId, waypointId)
     // Areas and tapes have a line of coordinates and stay where they are.
     if (place && 'lat' in place.item) change(state, place, { lat, lng })
   },
   deleteGeoSafetyItemFromWaypoint(state, { waypointId, itemId }) {
     const owner = findWaypointForSafety(state, waypointId)
-    if (owner >= 0) remove(state, owner, itemId)
+    if (owner) remove(state, owner.waypointid, itemId)
   },
   addStageGeoSafetyItem(state, { item }) {
     const { waypointId: _, ...own } = item
