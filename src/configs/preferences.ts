@@ -1,6 +1,6 @@
-import { CoordFormat, TrackColor, type Format, type HundredthsStyle, type Units } from '../model/types'
-import type { UserCredentials } from '../types/account'
-import type { BuiltinTileLayer, CustomTileLayer, MapPosition } from '../types/map'
+import { CoordFormat, TrackColor, type Format, type HundredthsStyle, type Units } from '@/model/types'
+import type { UserCredentials } from '@/types/account'
+import type { BuiltinTileLayer, CustomTileLayer, MapPosition } from '@/types/map'
 
 /** Bounds of a window in screen pixels; empty until it was moved for the first time. */
 export interface WindowBounds {

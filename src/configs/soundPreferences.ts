@@ -1,4 +1,4 @@
-import { isWebAddress } from '../utils/pictures/gate'
+import { isWebAddress } from '@/utils/pictures/gate'
 import { migrateMapSourceId } from './mapSourceIds'
 import { defaultPreferences, PREFERENCE_KEYS, type ViewConfig } from './preferences'
 

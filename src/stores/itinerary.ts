@@ -1,5 +1,5 @@
+import type { ItineraryRow } from '@/types/itinerary'
 import type { ProgramStore } from '.'
-import type { ItineraryRow } from '../types/itinerary'
 
 /*
  * The itinerary's store module comes with the organiser suite: without it there are no rows, and nobody

@@ -1,6 +1,6 @@
-import { watchEffect } from 'vue'
 import { describe, expect, it } from 'vitest'
-import type { Route, Waypoint } from '../model/types'
+import { watchEffect } from 'vue'
+import type { Route, Waypoint } from '@/model/types'
 import { RouteRevisions } from './revisions'
 
 const point = (uuid: string, fields: Partial<Waypoint> = {}) =>

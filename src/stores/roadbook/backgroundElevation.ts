@@ -1,6 +1,6 @@
+import { emitter } from '@/emitter'
+import type { Route, Waypoint } from '@/model/types'
 import type { ProgramStore } from '..'
-import { emitter } from '../../emitter'
-import type { Route, Waypoint } from '../../model/types'
 
 export type ElevationSample = Pick<Waypoint, 'lat' | 'lon' | 'ele'>
 /** Puts the terrain's elevation into the points; one that is not found stays without. */

@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 import type { RoadbookState } from './types'
 
 /** Puts a copy with these fields in the place of the waypoint at a position; false when none is there. */

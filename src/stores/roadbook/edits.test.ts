@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it, test } from 'vitest'
-import { routeNorth } from '../../../test/fixtures/routeNorth'
-import type { IconElement } from '../../model/elements'
-import type { WaypointSafetyData } from '../../model/safety/types'
-import { getEmptySectionHeader } from '../../model/sections'
-import type { Format, GravelLine, SectionHeader, Waypoint } from '../../model/types'
+import type { IconElement } from '@/model/elements'
+import type { WaypointSafetyData } from '@/model/safety/types'
+import { getEmptySectionHeader } from '@/model/sections'
+import type { Format, GravelLine, SectionHeader, Waypoint } from '@/model/types'
 import { createProgramStore, type ProgramStore } from '..'
+import { routeNorth } from '../../../test/fixtures/routeNorth'
 import { redoEdit, undoEdit } from './undoRedo'
 
 let store: ProgramStore

@@ -1,7 +1,7 @@
-import type { MenuItem } from '../../components/shell/menu'
-import type { EtMarkerType, ReviewStatus } from '../../model/elements'
-import type { IconRecord } from '../../model/icons/iconRecord'
-import type { GeoSafetyItem, WaypointSafetyData } from '../../model/safety/types'
+import type { MenuItem } from '@/components/shell/menu'
+import type { EtMarkerType, ReviewStatus } from '@/model/elements'
+import type { IconRecord } from '@/model/icons/iconRecord'
+import type { GeoSafetyItem, WaypointSafetyData } from '@/model/safety/types'
 import type {
   CoordFormat,
   FiaEventDetails,
@@ -14,12 +14,12 @@ import type {
   TrackColor,
   Units,
   Waypoint,
-} from '../../model/types'
-import type { GpxDevice } from '../../serializers/openrally/deviceProfiles'
-import type { ImportPrefs } from '../../types/importPrefs'
-import type { EventInfo, ParticipantClass } from '../../types/itinerary'
-import type { CommandHistory } from '../../utils/commands/commandHistory'
-import type { RecordedPoint } from '../../utils/recording/recordedPoints'
+} from '@/model/types'
+import type { GpxDevice } from '@/serializers/openrally/deviceProfiles'
+import type { ImportPrefs } from '@/types/importPrefs'
+import type { EventInfo, ParticipantClass } from '@/types/itinerary'
+import type { CommandHistory } from '@/utils/commands/commandHistory'
+import type { RecordedPoint } from '@/utils/recording/recordedPoints'
 import type { RouteRevisions } from '../revisions'
 import type { ViewState } from '../view/types'
 

@@ -1,5 +1,5 @@
+import { emitter } from '@/emitter'
 import type { ProgramStore } from '..'
-import { emitter } from '../../emitter'
 
 function step(store: ProgramStore, direction: 'undo' | 'redo'): void {
   store.state.roadbook.commandHistory[direction]()

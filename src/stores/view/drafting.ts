@@ -1,4 +1,4 @@
-import { markGenerating, unmarkGenerating } from '../../utils/autoTulip/review'
+import { markGenerating, unmarkGenerating } from '@/utils/autoTulip/review'
 import type { MutationTree } from '../store'
 import { debouncedWriteState } from './persistence'
 import type { DraftingMutations, ViewState } from './types'

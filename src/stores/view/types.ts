@@ -5,19 +5,13 @@ import type {
   Theme,
   ViewConfig,
   WindowBounds,
-} from '../../configs/preferences'
-import type { LayeredElement } from '../../model/elements'
-import type { IconRecord, IconTab } from '../../model/icons/iconRecord'
-import type { SafetyCategory } from '../../model/safety/types'
-import type { FiaEventDetails, Format } from '../../model/types'
-import type { UserCredentials } from '../../types/account'
-import type {
-  BuiltinTileLayer,
-  MapPosition,
-  OverlayFile,
-  OverlayMarker,
-  OverlayPosition,
-} from '../../types/map'
+} from '@/configs/preferences'
+import type { LayeredElement } from '@/model/elements'
+import type { IconRecord, IconTab } from '@/model/icons/iconRecord'
+import type { SafetyCategory } from '@/model/safety/types'
+import type { FiaEventDetails, Format } from '@/model/types'
+import type { UserCredentials } from '@/types/account'
+import type { BuiltinTileLayer, MapPosition, OverlayFile, OverlayMarker, OverlayPosition } from '@/types/map'
 
 /** A notice after an import from another roadbook program. */
 export interface ImportWarning {

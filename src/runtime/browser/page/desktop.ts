@@ -1,5 +1,5 @@
+import type { Rectangle } from '@/runtime/runtime'
 import variables from '@/styles/variables.css?inline'
-import type { Rectangle } from '../../runtime'
 import type { Connection } from '../wire/connection'
 import {
   askDesktop,

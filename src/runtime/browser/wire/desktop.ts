@@ -1,4 +1,4 @@
-import type { FileFilter, MenuItemTemplate, MessageBoxOptions, Rectangle } from '../../runtime'
+import type { FileFilter, MenuItemTemplate, MessageBoxOptions, Rectangle } from '@/runtime/runtime'
 import type { Connection } from './connection'
 import type { HostTexts } from './texts'
 

@@ -1,9 +1,9 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { emitter, type PageEvents } from '@/emitter'
+import type { Format, Waypoint } from '@/model/types'
+import { serialize } from '@/serializers/native/serialize'
+import { createProgramStore, type ProgramStore } from '@/stores'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
-import { emitter, type PageEvents } from '../../../emitter'
-import type { Format, Waypoint } from '../../../model/types'
-import { serialize } from '../../../serializers/native/serialize'
-import { createProgramStore, type ProgramStore } from '../..'
 import { startBackgroundElevation } from '../backgroundElevation'
 
 function open(format: Format = 'cross_country') {

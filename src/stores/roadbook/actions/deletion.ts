@@ -1,7 +1,7 @@
-import type { ProgramStore } from '../..'
-import { emitter } from '../../../emitter'
-import { deleteBboxSelectionCommand } from '../../../utils/commands/deleteBboxSelection'
-import { hasEtMarkers } from '../../../utils/etMarkers/etMarkers'
+import { emitter } from '@/emitter'
+import type { ProgramStore } from '@/stores'
+import { deleteBboxSelectionCommand } from '@/utils/commands/deleteBboxSelection'
+import { hasEtMarkers } from '@/utils/etMarkers/etMarkers'
 import { requestEtMarkerConfirm, waitForMapIdle } from './questions'
 
 /** Deletes the selected waypoint or range; asks first when distance markers would go with it. */

@@ -1,4 +1,4 @@
-import type { ProgramStore } from '../..'
+import type { ProgramStore } from '@/stores'
 
 /** A page that is not on screen gets no frames. */
 const FRAME_AT_MOST_MS = 100

@@ -1,4 +1,4 @@
-import { emitter, type PageEvents } from '../../../emitter'
+import { emitter, type PageEvents } from '@/emitter'
 
 /** The longest wait for the map to settle, in milliseconds. */
 export const MAP_IDLE_TIMEOUT_MS = 20_000

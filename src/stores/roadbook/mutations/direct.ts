@@ -1,7 +1,7 @@
-import type { Waypoint } from '../../../model/types'
-import { countEvent } from '../../../utils/renderTiming'
+import type { Waypoint } from '@/model/types'
+import type { MutationTree } from '@/stores/store'
+import { countEvent } from '@/utils/renderTiming'
 import { changeWaypoint, findWaypoint } from '../changeWaypoint'
-import type { MutationTree } from '../../store'
 import type { DirectMutations, ElevationUpdate, RoadbookState } from '../types'
 import { updateWaypointHeader } from './sectionHeader'
 

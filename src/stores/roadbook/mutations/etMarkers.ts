@@ -1,8 +1,5 @@
-import {
-  removeETDistanceCapIconsCommand,
-  setETDistanceCapIconsCommand,
-} from '../../../utils/commands/etMarkers'
-import type { MutationTree } from '../../store'
+import type { MutationTree } from '@/stores/store'
+import { removeETDistanceCapIconsCommand, setETDistanceCapIconsCommand } from '@/utils/commands/etMarkers'
 import type { EtMarkerMutations, RoadbookState } from '../types'
 
 export const etMarkerMutations: MutationTree<RoadbookState, EtMarkerMutations> = {

@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
-import { emitter } from '../../../emitter'
-import { noteFact } from '../../../utils/renderTiming'
-import type { MutationTree } from '../../store'
+import { emitter } from '@/emitter'
+import type { MutationTree } from '@/stores/store'
+import { noteFact } from '@/utils/renderTiming'
 import { getNewState } from '../state'
 import type { RoadbookState, StateMutations } from '../types'
 

@@ -1,5 +1,5 @@
-import { appendRecordedTrackPoint, markRecordedWaypoint } from '../../../utils/recording/recordedPoints'
-import type { MutationTree } from '../../store'
+import type { MutationTree } from '@/stores/store'
+import { appendRecordedTrackPoint, markRecordedWaypoint } from '@/utils/recording/recordedPoints'
 import type { RecordingMutations, RoadbookState } from '../types'
 
 export const recordingMutations: MutationTree<RoadbookState, RecordingMutations> = {

@@ -1,6 +1,6 @@
-import type { GeoSafetyItem } from '../../../model/safety/types'
-import type { Waypoint } from '../../../model/types'
-import type { MutationTree } from '../../store'
+import type { GeoSafetyItem } from '@/model/safety/types'
+import type { Waypoint } from '@/model/types'
+import type { MutationTree } from '@/stores/store'
 import { changeWaypoint, findWaypoint } from '../changeWaypoint'
 import type { RoadbookState, SafetyMutations } from '../types'
 

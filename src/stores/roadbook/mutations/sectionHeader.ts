@@ -1,5 +1,5 @@
-import { isZoneSection } from '../../../model/sections'
-import type { SectionHeader } from '../../../model/types'
+import { isZoneSection } from '@/model/sections'
+import type { SectionHeader } from '@/model/types'
 import { changeWaypoint } from '../changeWaypoint'
 import type { RoadbookState } from '../types'
 

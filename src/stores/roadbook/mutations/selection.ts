@@ -1,4 +1,4 @@
-import type { MutationTree } from '../../store'
+import type { MutationTree } from '@/stores/store'
 import type { RoadbookState, SelectionMutations } from '../types'
 
 export const selectionMutations: MutationTree<RoadbookState, SelectionMutations> = {

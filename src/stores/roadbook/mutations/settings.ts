@@ -1,4 +1,5 @@
-import { editRoadbookHeaderCommand } from '../../../utils/commands/editRoadbookHeader'
+import type { MutationTree } from '@/stores/store'
+import { editRoadbookHeaderCommand } from '@/utils/commands/editRoadbookHeader'
 import {
   setHeaderImageCommand,
   setHundredthsStyleCommand,
@@ -6,9 +7,8 @@ import {
   setTrackColorCommand,
   toggleCoordFormatCommand,
   toggleRoadbookUnitsCommand,
-} from '../../../utils/commands/settings'
-import { toggleRoadbookSettingCommand } from '../../../utils/commands/toggleRoadbookSetting'
-import type { MutationTree } from '../../store'
+} from '@/utils/commands/settings'
+import { toggleRoadbookSettingCommand } from '@/utils/commands/toggleRoadbookSetting'
 import type { RoadbookState, SettingMutations } from '../types'
 
 export const settingMutations: MutationTree<RoadbookState, SettingMutations> = {
