@@ -1,5 +1,6 @@
 import type { ProgramStore } from '@/stores'
 import { itineraryRows, tellItinerary } from '@/stores/itinerary'
+import { recalculate } from '@/stores/roadbook/recalculate'
 import type { Operation } from '@/stores/store'
 
 /** Mutations after which the distances and all that follows from them are worked out again. */
@@ -57,8 +58,7 @@ export function itineraryUpdate(
 export function followMutations(store: ProgramStore): () => void {
   return store.subscribe((mutation) => {
     if (fireRecalculate.has(mutation.type)) {
-      store.commit('recalculateDistances')
-      store.commit('recalculateTrackTypes')
+      recalculate(store)
     }
     const isShown = store.state.view.showOrganizerNotes || itineraryRows(store).length > 0
     const update = itineraryUpdate(mutation.type, isShown)

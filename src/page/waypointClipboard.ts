@@ -2,14 +2,12 @@ import { platform } from '@/api/platformAPI'
 import type { Waypoint } from '@/model/types'
 import { copiedText, readCopied } from '@/serializers/native/copiedWaypoints'
 import type { ProgramStore } from '@/stores'
+import { selectedRange } from '@/stores/roadbook/selectedRange'
 
 function selectedWaypoints({ state: { roadbook } }: ProgramStore): Waypoint[] {
-  const { boundingBoxSelection, selectedWptId, multiSelectEnd } = roadbook
-  const { waypoints } = roadbook.roadbook
-  if (boundingBoxSelection.length) return boundingBoxSelection.flatMap((index) => waypoints[index] ?? [])
-  if (selectedWptId < 0) return []
-  const other = multiSelectEnd < 0 ? selectedWptId : multiSelectEnd
-  return waypoints.slice(Math.min(selectedWptId, other), Math.max(selectedWptId, other) + 1)
+  const { boundingBoxSelection } = roadbook
+  if (!boundingBoxSelection.length) return selectedRange(roadbook)
+  return boundingBoxSelection.flatMap((index) => roadbook.roadbook.waypoints[index] ?? [])
 }
 
 export async function copyWaypoints(store: ProgramStore): Promise<boolean> {

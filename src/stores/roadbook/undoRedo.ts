@@ -1,10 +1,10 @@
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '..'
+import { recalculate } from './recalculate'
 
 function step(store: ProgramStore, direction: 'undo' | 'redo'): void {
   store.state.roadbook.commandHistory[direction]()
-  store.commit('recalculateDistances')
-  store.commit('recalculateTrackTypes')
+  recalculate(store)
   emitter.emit('update-wpm-layer')
 }
 

@@ -11,7 +11,7 @@ import {
   writeStateFile,
   debouncedWriteState,
 } from './persistence'
-import type { PreferenceMutations, ViewState } from './types'
+import type { PreferenceMutations, ViewFlag, ViewState } from './types'
 
 const ICON_SIZE = { smallest: 25, largest: 75, step: 5 }
 
@@ -31,12 +31,11 @@ function readStored() {
 }
 
 const toggle =
-  (name: keyof PickFlags): ((state: ViewState) => void) =>
-  (state) => {
+  (name: ViewFlag & keyof ViewConfig) =>
+  (state: ViewState): void => {
     state[name] = !state[name]
     debouncedWriteState(state)
   }
-type PickFlags = { [K in keyof ViewConfig as ViewConfig[K] extends boolean ? K : never]: true }
 
 export const preferenceMutations: MutationTree<ViewState, PreferenceMutations> = {
   loadState(state) {

@@ -4,9 +4,10 @@ import { FORMAT_LABELS, isFormat } from '@/model/formats'
 import type { Format } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { tellItinerary } from '@/stores/itinerary'
+import { underLoader } from '@/stores/underLoader'
 import { reportFormatChanged } from '@/utils/analytics'
 import { applyFormatChange } from '@/utils/formatChange/formatChange'
-import { underLoader } from './heavyWork'
+import { recalculate } from '../recalculate'
 
 function convert(store: ProgramStore, format: Format): void {
   const { roadbook: state, view } = store.state
@@ -15,8 +16,7 @@ function convert(store: ProgramStore, format: Format): void {
   try {
     const { from } = applyFormatChange(route, format)
     route.current_style = format
-    store.commit('recalculateDistances')
-    store.commit('recalculateTrackTypes')
+    recalculate(store)
     reportFormatChanged(from, format)
   } catch (error) {
     Object.assign(route, { waypoints, current_style })

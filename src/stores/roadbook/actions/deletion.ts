@@ -2,16 +2,15 @@ import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import { deleteBboxSelectionCommand } from '@/utils/commands/deleteBboxSelection'
 import { hasEtMarkers } from '@/utils/etMarkers/etMarkers'
+import { recalculate } from '../recalculate'
+import { selectedRange } from '../selectedRange'
 import { requestEtMarkerConfirm, waitForMapIdle } from './questions'
 
 /** Deletes the selected waypoint or range; asks first when distance markers would go with it. */
 export async function deleteSelectedWaypoint(store: ProgramStore): Promise<void> {
   const { roadbook: state } = store.state
   if (state.selectedWptId < 0) return
-  const end = state.multiSelectEnd < 0 ? state.selectedWptId : state.multiSelectEnd
-  const [from, to] = [Math.min(state.selectedWptId, end), Math.max(state.selectedWptId, end)]
-  const bearsMarkers = state.roadbook.waypoints.slice(from, to + 1).some(hasEtMarkers)
-  if (bearsMarkers && !(await requestEtMarkerConfirm('delete'))) return
+  if (selectedRange(state).some(hasEtMarkers) && !(await requestEtMarkerConfirm('delete'))) return
 
   // The selection as it is now: the question took its time.
   store.commit('deleteWaypoint', { index: state.selectedWptId, selection: state.multiSelectEnd })
@@ -23,8 +22,7 @@ export async function deleteBoundingBoxSelection(store: ProgramStore): Promise<v
   const { roadbook: state } = store.state
   if (state.boundingBoxSelection.length === 0) return
   state.commandHistory.executeCommand(deleteBboxSelectionCommand(state.boundingBoxSelection))
-  store.commit('recalculateDistances')
-  store.commit('recalculateTrackTypes')
+  recalculate(store)
   emitter.emit('update-wpm-layer')
   await waitForMapIdle()
 }

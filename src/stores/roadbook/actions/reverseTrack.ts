@@ -2,8 +2,8 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
+import { underLoader } from '@/stores/underLoader'
 import { undoEdit } from '../undoRedo'
-import { underLoader } from './heavyWork'
 import { requestReverseTrackConfirm, waitForMapIdle } from './questions'
 
 /** Asks, then turns the route round. A reversal that fails leaves the route as it was. */

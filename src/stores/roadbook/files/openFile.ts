@@ -3,6 +3,7 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
+import { recalculate } from '@/stores/roadbook/recalculate'
 import type { OpenRequest } from '@/stores/roadbook/types'
 import type { ImportPrefs } from '@/types/importPrefs'
 import {
@@ -74,8 +75,7 @@ function replaceRoadbook(
     if (prefs) store.commit('updateImportPrefs', prefs)
     // A track's own file is never written over with a roadbook.
     store.commit('setState', { roadbook: route, filepath: isNative(path) ? path : '' })
-    store.commit('recalculateDistances')
-    store.commit('recalculateTrackTypes')
+    recalculate(store)
   } catch (error) {
     store.commit('setState', before)
     throw error

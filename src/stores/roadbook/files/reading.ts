@@ -1,7 +1,7 @@
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
-import { underLoader } from '@/stores/roadbook/actions/heavyWork'
+import { underLoader } from '@/stores/underLoader'
 import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
 
 /** Runs the work that reads a file under the loader; a failure is told, and rejects. */

@@ -2,8 +2,9 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
-import { underLoader } from '@/stores/roadbook/actions/heavyWork'
 import { requestRemoveTrackPointsConfirm, waitForMapIdle } from '@/stores/roadbook/actions/questions'
+import { recalculate } from '@/stores/roadbook/recalculate'
+import { underLoader } from '@/stores/underLoader'
 import { reportFeature } from '@/utils/analytics'
 import { collectProtectedTrackPointIds } from '@/utils/etMarkers/protectedTrackPoints'
 import { countHidden, previewThinning, thinTrackPoints, TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
@@ -38,8 +39,7 @@ function thin(store: ProgramStore): void {
   const before = route.waypoints
   try {
     route.waypoints = thinTrackPoints(before, TRACK_THINNING_EPSILON, collectProtectedTrackPointIds(before))
-    store.commit('recalculateDistances')
-    store.commit('recalculateTrackTypes')
+    recalculate(store)
   } catch (error) {
     route.waypoints = before
     before.forEach((waypoint, index) => (waypoint.waypointid = index))

@@ -1,4 +1,4 @@
-import type { ProgramStore } from '@/stores'
+import type { ProgramStore } from '.'
 
 /** A page that is not on screen gets no frames. */
 const FRAME_AT_MOST_MS = 100
@@ -15,7 +15,7 @@ function nextFrame(): Promise<void> {
 }
 
 /** After the second frame, what the page was to show is painted. */
-export async function painted(): Promise<void> {
+async function painted(): Promise<void> {
   await nextFrame()
   await nextFrame()
 }
