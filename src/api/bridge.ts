@@ -15,6 +15,8 @@ import {
   THEME_CHANNELS,
   WINDOW_CHANNELS,
   ZIP_CHANNELS,
+  memberOf,
+  type FamilyChannels,
   type UsageEvent,
 } from './channels'
 import { plainValue } from './plainValue'
@@ -58,13 +60,13 @@ export interface BridgePort {
   osPlatform: string
 }
 
-/** A member for every channel of a family, named by the channel's last word. */
+/** A member for every channel of a family. */
 function members<Family>(
-  channels: Record<string, `platform:${string}:${keyof Family & string}`>,
+  channels: FamilyChannels<Family>,
   ask: (channel: string, ...args: unknown[]) => unknown,
 ): Family {
   const family = Object.values(channels).map((channel) => [
-    channel.slice(channel.lastIndexOf(':') + 1),
+    memberOf<Family>(channel),
     (...args: unknown[]) => ask(channel, ...args),
   ])
   return Object.fromEntries(family) as Family

@@ -2,6 +2,12 @@ import type { PreferenceChanges } from '@/configs/preferences'
 import type { Format } from '@/model/types'
 import type { CustomTileLayer } from '@/types/map'
 
+/** The channels of a family of requests; the last word of each names its member. */
+export type FamilyChannels<Family> = Record<string, `platform:${string}:${keyof Family & string}`>
+
+export const memberOf = <Family>(channel: string): keyof Family =>
+  channel.slice(channel.lastIndexOf(':') + 1) as keyof Family & string
+
 /** File requests that block the page until they are answered. */
 export const FS_SYNC_CHANNELS = {
   READ_FILE_SYNC: 'platform:fs:readFileSync',

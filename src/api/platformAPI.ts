@@ -41,7 +41,7 @@ export interface MessageBoxRequest {
   buttons?: string[]
   /** Index of the button selected when the box opens. */
   defaultId?: number
-  /** Index of the button that counts when the box is dismissed. */
+  /** Index of the button that counts when the box is dismissed or withdrawn. */
   cancelId?: number
 }
 

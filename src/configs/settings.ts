@@ -31,7 +31,7 @@ export const NO_SETTINGS = {
   VL_FORUM: '',
   VL_PRIVACY_POLICY: '',
   VL_UPDATE_FEED: '',
-  /** Public key (PEM) whose owner signs the updates; no other is installed. */
+  /** Public Ed25519 key (DER, base64) whose owner signs the updates; no other is installed. */
   VL_UPDATE_KEY: '',
   /** Address that takes usage events, and the account there that they count for. */
   VL_ANALYTICS_SERVER: '',

@@ -2,6 +2,8 @@ import { isWebAddress } from '@/utils/pictures/gate'
 import { migrateMapSourceId } from './mapSourceIds'
 import { defaultPreferences, PREFERENCE_KEYS, type ViewConfig } from './preferences'
 
+const usual = defaultPreferences()
+
 type Check = (value: unknown) => unknown
 type Fields = Record<string, unknown>
 
@@ -46,13 +48,11 @@ const checks: { [K in keyof ViewConfig]?: Check } = {
   mapPosition: (value) => {
     const stored = fields(value)
     if (!stored) return undefined
-    const fallback = { ...defaultPreferences().mapPosition, pitch: 0, bearing: 0 }
-    return Object.fromEntries(
-      Object.entries(fallback).map(([name, usual]) => [
-        name,
-        Number.isFinite(stored[name]) ? stored[name] : usual,
-      ]),
-    )
+    const sound = Object.entries(usual.mapPosition).map(([name, value]) => [
+      name,
+      Number.isFinite(stored[name]) ? stored[name] : value,
+    ])
+    return Object.fromEntries(sound)
   },
   iconSize: between(25, 75),
   windowBounds: (value) => {
@@ -80,8 +80,6 @@ const checks: { [K in keyof ViewConfig]?: Check } = {
   hundredthsStyle: oneOf('off', 'on', 'thousandths', 'outline'),
   pdfOrganizerVariant: oneOf('clean', 'with-notes', 'notes-only'),
 }
-
-const usual = defaultPreferences()
 
 /** The known preferences of a stored record whose values can be used; the others keep their defaults. */
 export function soundPreferences(stored: unknown): Partial<ViewConfig> {

@@ -3,8 +3,7 @@ import type { BrowserWindow, Runtime } from '@/runtime/runtime'
 
 /** The focused window, else the first one; it may be hidden. */
 export function getCurrentWindow({ BrowserWindow }: Runtime): BrowserWindow | null {
-  const window = BrowserWindow.getFocusedWindow() ?? BrowserWindow.getAllWindows()[0]
-  return window && !window.isDestroyed() ? window : null
+  return BrowserWindow.getFocusedWindow() ?? BrowserWindow.getAllWindows()[0] ?? null
 }
 
 /** Sends a message to the current window's page; without a window nothing happens. */
@@ -21,8 +20,7 @@ export function sendToEveryPage<K extends keyof CoreMessages>(
   channel: K,
   ...args: CoreMessages[K]
 ): void {
-  for (const window of BrowserWindow.getAllWindows())
-    if (!window.isDestroyed()) window.webContents.send(channel, ...args)
+  for (const { webContents } of BrowserWindow.getAllWindows()) webContents.send(channel, ...args)
 }
 
 /** Brings a window to the front; false when it is gone. */

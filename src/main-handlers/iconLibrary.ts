@@ -6,6 +6,7 @@ import { rearrangeIcon, removeIcon, withIcons } from '@/model/icons/myIcons'
 import type { Runtime } from '@/runtime/runtime'
 import { pictureSource } from '@/utils/pictures/gate'
 import { sanitizeSvg, svgDocument } from '@/utils/pictures/sanitizeSvg'
+import { sendToEveryPage } from './currentWindow'
 import { IconFile } from './iconFile'
 import { answerBlocking, handleRequests } from './requests'
 
@@ -37,12 +38,12 @@ function pictureAnswer(icon: IconRecord | undefined): Response {
  * Keeps the user's icons for all windows and tells them of every change. The result answers for the
  * pictures' addresses.
  */
-export function registerIconLibrary({ app, BrowserWindow, ipcMain }: Runtime) {
+export function registerIconLibrary(runtime: Runtime) {
+  const { app, ipcMain } = runtime
   const file = new IconFile(join(app.getPath('userData'), 'icons.json'))
   const find = async (id: string) => (await file.read()).icons.find((icon) => icon.id === id)
   const change = async (edit: (icons: readonly IconRecord[]) => readonly IconRecord[]) => {
-    if (!(await file.change(edit))) return
-    for (const { webContents } of BrowserWindow.getAllWindows()) webContents.send('icons-changed')
+    if (await file.change(edit)) sendToEveryPage(runtime, 'icons-changed')
   }
 
   handleRequests<IconRequests>(ipcMain, ICON_CHANNELS, {

@@ -6,7 +6,6 @@ import type { CustomTileLayer } from '@/types/map'
 import type { BrowserWindow, Menu as BuiltMenu } from '@/runtime/runtime'
 import type { Core } from './core'
 import { getCurrentWindow } from './currentWindow'
-import { openInBrowser } from './externalAddresses'
 import { menuClicks } from './menuClicks'
 import { applyMenuUpdates, shouldAcceptMenuUpdate } from './menuStates'
 import { menuTemplate } from './menuTemplate'
@@ -14,7 +13,7 @@ import { onPageMessage } from './pageMessages'
 
 /** The one menu of all windows. Its states are those of the window in front, which tells them. */
 export function registerMenu(core: Core): void {
-  const { app, BrowserWindow: Windows, ipcMain, Menu, shell } = core.runtime
+  const { app, BrowserWindow: Windows, ipcMain, Menu } = core.runtime
   const { t } = core.translator
   const click = menuClicks(core)
   let recentFiles: string[] = []
@@ -53,12 +52,11 @@ export function registerMenu(core: Core): void {
   }
 
   onPageMessage(ipcMain, 'menu', (page, text) => {
-    const windows = Windows.getAllWindows().filter((window) => !window.isDestroyed())
     const isAuthority = shouldAcceptMenuUpdate({
       senderId: Windows.fromWebContents(page)?.id ?? null,
       focusedId: Windows.getFocusedWindow()?.id ?? null,
       lastFocusedId,
-      windowCount: windows.length,
+      windowCount: Windows.getAllWindows().length,
     })
     if (!isAuthority) return
     states = JSON.parse(text) as MenuItemState[]
@@ -83,7 +81,6 @@ export function registerMenu(core: Core): void {
     if (layers) customTileLayers = layers
     setMenu()
   })
-  onPageMessage(ipcMain, 'open-in-browser', (_, address) => openInBrowser(shell, address))
 
   core.events.on('language-changed', setMenu)
   app.on('browser-window-focus', (_, window) => turnTo(window))

@@ -33,7 +33,7 @@ export function registerOpenedFiles(core: Core): () => string | undefined {
       earlyFile = path
       return
     }
-    const windows = BrowserWindow.getAllWindows().filter((window) => !window.isDestroyed())
+    const windows = BrowserWindow.getAllWindows()
     const window = windows.find((candidate) => candidate.isVisible()) ?? windows[0]
     if (window) revealWindow(window)
     openFile(core, path, window)

@@ -9,6 +9,7 @@ const MAX_FAILED_STARTS = 3
 /** Reloads a page whose process has ended, with its last auto-save staged for it. */
 export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
   const { app, dialog } = core.runtime
+  const { t } = core.translator
   const page = window.webContents
   let noticeOpen = false
   let failedStarts = 0
@@ -19,11 +20,9 @@ export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
     try {
       await dialog.showMessageBox(window, {
         type: 'warning',
-        message: core.translator.t('Velmora recovered from an error and reloaded.'),
-        detail: core.translator.t(
-          'If you had unsaved changes, Velmora will offer its last autosaved copy of your roadbook.',
-        ),
-        buttons: [core.translator.t('OK')],
+        message: t('Velmora recovered from an error and reloaded.'),
+        detail: t('If you had unsaved changes, Velmora will offer its last autosaved copy of your roadbook.'),
+        buttons: [t('OK')],
       })
     } catch (error) {
       console.error('[crash] failed to show the recovery dialog:', error)
@@ -37,8 +36,8 @@ export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
     if (core.quitting || window.isDestroyed()) return
     await dialog.showErrorBox(
       window,
-      core.translator.t('Something went wrong'),
-      core.translator.t(
+      t('Something went wrong'),
+      t(
         'This window fails again and again. Close it and open a new one: Velmora will offer the last autosaved copy of your roadbook.',
       ),
     )

@@ -46,7 +46,7 @@ function readText(path: string): string | null {
   }
 }
 
-function replaceFile(path: string, text: string): void {
+function replaceFileSync(path: string, text: string): void {
   const temporary = `${path}.tmp`
   try {
     const file = openSync(temporary, 'w', 0o600)
@@ -111,7 +111,7 @@ export class PreferencesFile {
       const config = parseLeadingJsonObject(readText(path) ?? '')
       if (!isConfig(config) || !config.user || !('authentication_token' in config.user)) continue
       delete config.user.authentication_token
-      replaceFile(path, JSON.stringify(config, null, 2))
+      replaceFileSync(path, JSON.stringify(config, null, 2))
     }
   }
 
@@ -142,6 +142,6 @@ export class PreferencesFile {
     } catch (error) {
       console.warn('Could not create backup, proceeding anyway', error)
     }
-    replaceFile(this.path, text)
+    replaceFileSync(this.path, text)
   }
 }

@@ -1,3 +1,4 @@
+import { memberOf, type FamilyChannels } from '@/api/channels'
 import type { SyncReply } from '@/api/platformAPI'
 import type { IpcMain, WebContents } from '@/runtime/runtime'
 
@@ -8,17 +9,16 @@ export type Handlers<Family> = {
     : never
 }
 
-type Channels<Family> = Record<string, `platform:${string}:${keyof Family & string}`>
 type Handler = (page: WebContents, ...args: unknown[]) => unknown
 
 function handlerOf<Family>(handlers: Handlers<Family>, channel: string): Handler {
-  return handlers[channel.slice(channel.lastIndexOf(':') + 1) as keyof Family] as Handler
+  return handlers[memberOf<Family>(channel)] as Handler
 }
 
-/** Answers every channel of a family by the handler of its last word. */
+/** Answers every channel of a family by the handler of its member. */
 export function handleRequests<Family>(
   ipcMain: IpcMain,
-  channels: Channels<Family>,
+  channels: FamilyChannels<Family>,
   handlers: Handlers<Family>,
 ): void {
   for (const channel of Object.values(channels)) {
@@ -30,7 +30,7 @@ export function handleRequests<Family>(
 /** The same for requests that block the page: whatever happens, it gets a `SyncReply`. */
 export function answerBlocking<Family>(
   ipcMain: IpcMain,
-  channels: Channels<Family>,
+  channels: FamilyChannels<Family>,
   handlers: Handlers<Family>,
 ): void {
   for (const channel of Object.values(channels)) {

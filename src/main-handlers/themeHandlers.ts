@@ -12,8 +12,7 @@ function broadcastThemeChange({ BrowserWindow, nativeTheme }: Runtime): void {
     shouldUseHighContrastColors,
     shouldUseInvertedColorScheme,
   }
-  for (const window of BrowserWindow.getAllWindows())
-    if (!window.isDestroyed()) window.webContents.send(THEME_CHANGED, change)
+  for (const { webContents } of BrowserWindow.getAllWindows()) webContents.send(THEME_CHANGED, change)
 }
 
 export function registerThemeHandlers(runtime: Runtime): void {

@@ -11,10 +11,8 @@ export class UpdateDownload {
   private window: BrowserWindow | null = null
   private watch: NodeJS.Timeout | undefined
   private asksForRestart = false
-  private readonly core: Core
 
-  constructor(core: Core) {
-    this.core = core
+  constructor(private readonly core: Core) {
     const { autoUpdater, BrowserWindow, ipcMain } = core.runtime
     onPageMessage(ipcMain, 'download-and-install', (page) => this.start(BrowserWindow.fromWebContents(page)))
     autoUpdater.on('download-progress', ({ percent }) => {

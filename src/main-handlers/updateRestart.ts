@@ -1,4 +1,4 @@
-import type { BrowserWindow, IpcEvent } from '@/runtime/runtime'
+import type { BrowserWindow, IpcEvent, WebContentsEvents } from '@/runtime/runtime'
 import type { Core } from './core'
 import { revealWindow, sendToEveryPage } from './currentWindow'
 import { onPageMessage } from './pageMessages'
@@ -35,13 +35,7 @@ function askWindow(core: Core, window: BrowserWindow): Promise<boolean> {
     }
     const closed = () => settle(true)
     const gone = () => settle(false)
-    const navigated = ({
-      isMainFrame,
-      isSameDocument,
-    }: {
-      isMainFrame: boolean
-      isSameDocument: boolean
-    }) => {
+    const navigated = ({ isMainFrame, isSameDocument }: WebContentsEvents['did-start-navigation'][0]) => {
       if (isMainFrame && !isSameDocument) settle(false)
     }
     const acknowledgement = setTimeout(gone, ACKNOWLEDGED_WITHIN_MS)

@@ -1,7 +1,8 @@
 import { WINDOW_CHANNELS } from '@/api/channels'
 import type { WindowRequests } from '@/api/platformAPI'
 import type { Runtime, WebContents } from '@/runtime/runtime'
-import { openExternalAddress } from './externalAddresses'
+import { openExternalAddress, openInBrowser } from './externalAddresses'
+import { onPageMessage } from './pageMessages'
 import { handleRequests } from './requests'
 
 export function registerWindowHandlers({ BrowserWindow, ipcMain, shell }: Runtime): void {
@@ -29,4 +30,5 @@ export function registerWindowHandlers({ BrowserWindow, ipcMain, shell }: Runtim
       }
     },
   })
+  onPageMessage(ipcMain, 'open-in-browser', (_, address) => openInBrowser(shell, address))
 }

@@ -15,6 +15,8 @@ export interface Editor {
   canRedo: boolean
 }
 
+export const isRoadRally = ({ route }: Editor): boolean => route.current_style === 'road_rally'
+
 /** An editor before anything was done in it: what the menu shows until a window has told its state. */
 export const freshEditor = (format: Format): Editor => ({
   route: getEmptyRoute(undefined, undefined, format),

@@ -2,7 +2,7 @@ import { organizerSuite } from '@/configs/organizerSuite'
 import { settings } from '@/configs/settings'
 import type { GpxDevice } from '@/serializers/openrally/deviceProfiles'
 import type { MenuInputs } from '.'
-import type { Editor } from './editor'
+import { isRoadRally, type Editor } from './editor'
 import { commit, dispatch, never, send, separator, viewToggle, webPage, type MenuEntry } from './entry'
 
 const ofSuite = organizerSuite ? undefined : false
@@ -94,7 +94,7 @@ const exportMenu: MenuEntry[] = [
 ]
 
 /** Rally computers guide cross-country crews; a road rally is driven without them. */
-const guidesCrews = ({ route }: Editor) => route.current_style !== 'road_rally'
+const guidesCrews = (editor: Editor) => !isRoadRally(editor)
 
 const toDevice = (id: string, label: string, click: MenuEntry['click']): MenuEntry => ({
   id: `file-export-device-${id}`,

@@ -6,10 +6,10 @@ import {
   type RouteFlag,
   type Units,
 } from '@/model/types'
+import { isRoadRally } from './editor'
 import { commit, dispatch, routeToggle, separator, viewToggle, type MenuEntry, type Rule } from './entry'
 import { roadbookToggleApplies } from './roadbookToggleApplies'
 
-const isRoadRally: Rule = ({ route }) => route.current_style === 'road_rally'
 const isCrossCountry: Rule = (editor) => !isRoadRally(editor)
 const hasQRCode: Rule = ({ route }) => Boolean(route.settings.customQRCodeImage)
 

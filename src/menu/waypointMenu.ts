@@ -1,10 +1,10 @@
 import type { EtMarkerType } from '@/model/elements'
+import { isRoadRally } from './editor'
 import { commit, dispatch, never, send, separator, type MenuEntry, type Rule } from './entry'
 
 const isSelected: Rule = ({ selected }) => selected !== undefined
 const isWaypoint: Rule = ({ selected }) => selected?.show === true
 const isTrackPoint: Rule = ({ selected }) => selected !== undefined && selected.show !== true
-const isRoadRally: Rule = ({ route }) => route.current_style === 'road_rally'
 const takesMarkers: Rule = (editor) => isSelected(editor) && !isRoadRally(editor)
 
 const marker = (id: string, label: string, type: EtMarkerType): MenuEntry => ({

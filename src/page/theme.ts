@@ -3,15 +3,13 @@ import type { ProgramStore } from '@/stores'
 
 /** Shows the page in the light or dark colours that the system asks for. */
 export function followTheme(store: ProgramStore): void {
-  store.watch(
-    ({ view }) => view.shouldUseDarkColors,
-    (dark) => (document.documentElement.dataset.theme = dark ? 'dark' : 'light'),
-  )
+  const show = (dark: boolean) => (document.documentElement.dataset.theme = dark ? 'dark' : 'light')
+  store.watch(({ view }) => view.shouldUseDarkColors, show)
   platform.theme
     .shouldUseDarkColors()
     .then((dark) => {
       store.commit('setShouldUseDarkColors', dark)
-      document.documentElement.dataset.theme = dark ? 'dark' : 'light'
+      show(dark)
     })
     .catch((error: unknown) => console.error('[theme] initial shouldUseDarkColors failed', error))
   platform.theme.onThemeChanged((change) =>

@@ -1,13 +1,13 @@
 import { EventEmitter } from 'node:events'
 import type { BridgePort } from '@/api/bridge'
 import type { CoreMessages, PageMessages } from '@/api/channels'
+import type { ClipboardContent, MessageBoxResult } from '@/api/platformAPI'
 import type {
   App,
   AppEvents,
   BrowserWindow,
   BrowserWindowEvents,
   BrowserWindowOptions,
-  ClipboardContent,
   FolderName,
   IpcEvent,
   MessageBoxOptions,
@@ -212,7 +212,7 @@ class FakeDialogs {
 
   showMessageBox = (_: unknown, options: MessageBoxOptions) => {
     this.boxes.push(options)
-    return new Promise<{ response: number; checkboxChecked: boolean }>((resolve) => {
+    return new Promise<MessageBoxResult>((resolve) => {
       this.respond = (response) => resolve({ response, checkboxChecked: false })
       options.signal?.addEventListener('abort', () => this.respond(options.cancelId ?? 0))
     })

@@ -59,14 +59,13 @@ export class MenuItemModel implements MenuItem {
   readonly label: string
   readonly type: NonNullable<MenuItemTemplate['type']>
   readonly submenu?: MenuModel
-  private readonly template: MenuItemTemplate
-  private readonly host: MenuHost
   private readonly state: { visible: boolean; enabled: boolean; checked: boolean }
 
-  constructor(template: MenuItemTemplate, host: MenuHost) {
+  constructor(
+    private readonly template: MenuItemTemplate,
+    private readonly host: MenuHost,
+  ) {
     const { id = '', role, submenu, visible = true, enabled = true, checked = false } = template
-    this.template = template
-    this.host = host
     this.id = id
     this.label = template.label ?? (role ? ROLE_LABELS[role] : '')
     this.type = template.type ?? (submenu ? 'submenu' : 'normal')

@@ -1,3 +1,4 @@
+import type { ClipboardContent, FileFilter, MessageBoxRequest, MessageBoxResult } from '@/api/platformAPI'
 import type { Translate } from '@/configs/i18n'
 
 /**
@@ -114,6 +115,7 @@ export interface BrowserWindowOptions extends Partial<Rectangle> {
 
 export interface BrowserWindowConstructor {
   new (options: BrowserWindowOptions): BrowserWindow
+  /** A window that tells of its end is no longer among them. */
   getAllWindows(): BrowserWindow[]
   getFocusedWindow(): BrowserWindow | null
   fromWebContents(contents: WebContents): BrowserWindow | null
@@ -237,25 +239,11 @@ export interface MenuConstructor {
   getApplicationMenu(): Menu | null
 }
 
-export interface MessageBoxOptions {
-  message: string
-  type?: 'none' | 'info' | 'error' | 'question' | 'warning'
-  title?: string
-  detail?: string
-  buttons?: string[]
-  defaultId?: number
-  /** The answer when the box is dismissed or withdrawn. */
-  cancelId?: number
+export interface MessageBoxOptions extends MessageBoxRequest {
   checkboxLabel?: string
   checkboxChecked?: boolean
   /** Withdraws the open box. */
   signal?: AbortSignal
-}
-
-export interface FileFilter {
-  name: string
-  /** Without the dot; "*" stands for every file. */
-  extensions: string[]
 }
 
 export interface FileDialogOptions {
@@ -276,10 +264,7 @@ export interface FileDialogOptions {
 
 /** Each dialog is modal to the given window; without one it stands on its own. */
 export interface Dialog {
-  showMessageBox(
-    window: BrowserWindow | null,
-    options: MessageBoxOptions,
-  ): Promise<{ response: number; checkboxChecked: boolean }>
+  showMessageBox(window: BrowserWindow | null, options: MessageBoxOptions): Promise<MessageBoxResult>
   /** Answers once the box is closed. */
   showErrorBox(window: BrowserWindow | null, title: string, content: string): Promise<void>
   showOpenDialog(
@@ -290,14 +275,6 @@ export interface Dialog {
     window: BrowserWindow | null,
     options: FileDialogOptions,
   ): Promise<{ canceled: boolean; filePath: string }>
-}
-
-export interface ClipboardContent {
-  text?: string
-  html?: string
-  rtf?: string
-  /** An image data URL. */
-  image?: string
 }
 
 export interface Clipboard {

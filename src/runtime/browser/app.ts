@@ -49,18 +49,16 @@ export class BrowserApp extends EventEmitter<AppEvents> implements App {
   readonly isPackaged = !this.commandLine.hasSwitch('development')
   readonly resourcesPath: string
   private readonly folders: Partial<Record<FolderName, string>> = {}
-  private readonly root: string
-  private readonly version: string
-  private readonly hooks: AppHooks
   private quitting = false
   private ready = () => {}
   private readonly readiness = new Promise<void>((resolve) => (this.ready = resolve))
 
-  constructor(root: string, version: string, hooks: AppHooks) {
+  constructor(
+    private readonly root: string,
+    private readonly version: string,
+    private readonly hooks: AppHooks,
+  ) {
     super()
-    this.root = root
-    this.version = version
-    this.hooks = hooks
     this.resourcesPath = join(root, 'resources')
   }
 

@@ -19,8 +19,6 @@ let lastId = 0
 export class AppWindow extends EventEmitter<BrowserWindowEvents> implements BrowserWindow {
   readonly id = ++lastId
   readonly webContents: PageContents
-  private readonly around: PageSurroundings
-  private readonly hooks: WindowHooks
   private bounds: Rectangle
   private state: WindowState = 'normal'
   private title: string
@@ -29,10 +27,12 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
   /** Commands run in the order given, the first once the window is open. */
   private steps: Promise<unknown>
 
-  constructor(options: BrowserWindowOptions, around: PageSurroundings, hooks: WindowHooks) {
+  constructor(
+    options: BrowserWindowOptions,
+    private readonly around: PageSurroundings,
+    private readonly hooks: WindowHooks,
+  ) {
     super()
-    this.around = around
-    this.hooks = hooks
     this.title = options.title ?? ''
     this.bounds = { x: 0, y: 0, width: 0, height: 0, ...options }
     this.webContents = new PageContents(around, {
@@ -202,17 +202,18 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
   }
 
   private async place(bounds: { left?: number; top?: number; width: number; height: number }): Promise<void> {
-    const windowId = await this.browserWindowId()
-    if (windowId !== undefined)
-      await this.around.browser.devTools.send('Browser.setWindowBounds', { windowId, bounds })
+    const own = await this.browserWindow()
+    if (own)
+      await this.around.browser.devTools.send('Browser.setWindowBounds', { windowId: own.windowId, bounds })
   }
 
   private setState(state: WindowState): void {
     if (this.state === state) return
     this.state = state
     void this.inTurn(async () => {
-      const windowId = await this.browserWindowId()
-      if (windowId === undefined) return
+      const own = await this.browserWindow()
+      if (!own) return
+      const { windowId } = own
       const { devTools } = this.around.browser
       // From one special state to another the browser goes through the normal one only.
       await devTools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } })
@@ -221,17 +222,17 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
     })
   }
 
-  private async browserWindowId(): Promise<number | undefined> {
+  /** The window as the browser knows it; nothing when it is gone. */
+  private browserWindow() {
     const targetId = this.webContents.target?.id
-    return (await this.webContents.command('Browser.getWindowForTarget', { targetId }))?.windowId
+    return this.webContents.command('Browser.getWindowForTarget', { targetId })
   }
 
   /** Asks the browser where the window stands, and tells whoever wants to know. */
   private async readPlace(): Promise<void> {
-    const targetId = this.webContents.target?.id
-    const answer = await this.webContents.command('Browser.getWindowForTarget', { targetId })
-    if (!answer || this.destroyed) return
-    const { left = 0, top = 0, width = 0, height = 0, windowState = 'normal' } = answer.bounds
+    const own = await this.browserWindow()
+    if (!own || this.destroyed) return
+    const { left = 0, top = 0, width = 0, height = 0, windowState = 'normal' } = own.bounds
     const before = this.bounds
     this.state = windowState
     this.bounds = { x: left, y: top, width, height }

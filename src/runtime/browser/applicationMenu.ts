@@ -35,13 +35,11 @@ export class ApplicationMenu {
   /** A click may cross with a new menu on its way. */
   private menuBefore: MenuModel | null = null
   private sending: NodeJS.Immediate | undefined
-  private readonly windows: WindowList
-  private readonly quit: () => void
 
-  constructor(windows: WindowList, quit: () => void) {
-    this.windows = windows
-    this.quit = quit
-  }
+  constructor(
+    private readonly windows: WindowList,
+    private readonly quit: () => void,
+  ) {}
 
   readonly Menu: MenuConstructor = {
     buildFromTemplate: (template: MenuItemTemplate[]) => new MenuModel(template, this.host),

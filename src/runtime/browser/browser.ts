@@ -60,16 +60,13 @@ export class Browser {
   private connection: DevTools | undefined
   private failedStarts = 0
   private readonly awaited = new Map<string, (targetId: string) => void>()
-  /** Read when a window opens: the profile is settled only after the program's first steps. */
-  private readonly options: () => BrowserOptions
-  private readonly server: LoopbackServer
-  private readonly events: BrowserEvents
 
-  constructor(options: () => BrowserOptions, server: LoopbackServer, events: BrowserEvents) {
-    this.options = options
-    this.server = server
-    this.events = events
-  }
+  constructor(
+    /** Read when a window opens: the profile is settled only after the program's first steps. */
+    private readonly options: () => BrowserOptions,
+    private readonly server: LoopbackServer,
+    private readonly events: BrowserEvents,
+  ) {}
 
   get devTools(): DevTools {
     if (!this.connection) throw new Error('The browser is not running')

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import type { Clipboard, ClipboardContent } from '../runtime'
+import type { ClipboardContent } from '@/api/platformAPI'
+import type { Clipboard } from '../runtime'
 import type { WindowList } from './windowList'
 
 const TYPES = { text: 'text/plain', html: 'text/html', rtf: 'text/rtf', image: 'image/png' } as const
@@ -18,11 +19,8 @@ export class PageClipboard implements Clipboard {
   private stamp = ''
   /** False while the system's clipboard would not take the last copy. */
   private shared = true
-  private readonly windows: WindowList
 
-  constructor(windows: WindowList) {
-    this.windows = windows
-  }
+  constructor(private readonly windows: WindowList) {}
 
   readText = () => this.readAsText(TYPES.text)
   readHTML = () => this.readAsText(TYPES.html)

@@ -28,12 +28,13 @@ type Listener = (params: never, sessionId: string | undefined) => void
 export class DevTools {
   private readonly pending = new Map<number, Pending>()
   private readonly listeners = new Map<string, Listener[]>()
-  private readonly output: Writable
   private lastId = 0
   private rest: Buffer[] = []
 
-  constructor(output: Writable, input: Readable) {
-    this.output = output
+  constructor(
+    private readonly output: Writable,
+    input: Readable,
+  ) {
     // The browser may end at any moment; its exit is heard elsewhere.
     output.on('error', () => {})
     input.on('error', () => {})

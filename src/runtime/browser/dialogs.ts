@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import { dirname } from 'node:path'
+import type { MessageBoxResult } from '@/api/platformAPI'
 import type { Translate } from '@/configs/i18n'
 import type { BrowserWindow, Dialog, FileDialogOptions, MessageBoxOptions } from '../runtime'
 import type { AppWindow } from './appWindow'
@@ -16,19 +17,17 @@ let lastBox = 0
 export class Dialogs implements Dialog {
   translate: Translate = (text) => text
   private lastFolder = ''
-  private readonly windows: WindowList
-  /** Opens a small window of its own, for a box whose window cannot draw. */
-  private readonly openStandalone: () => AppWindow
 
-  constructor(windows: WindowList, openStandalone: () => AppWindow) {
-    this.windows = windows
-    this.openStandalone = openStandalone
-  }
+  constructor(
+    private readonly windows: WindowList,
+    /** Opens a small window of its own, for a box whose window cannot draw. */
+    private readonly openStandalone: () => AppWindow,
+  ) {}
 
   async showMessageBox(
     window: BrowserWindow | null,
     { signal, ...box }: MessageBoxOptions,
-  ): Promise<{ response: number; checkboxChecked: boolean }> {
+  ): Promise<MessageBoxResult> {
     const dismissed = { response: box.cancelId ?? 0, checkboxChecked: box.checkboxChecked ?? false }
     if (signal?.aborted) return dismissed
     const id = ++lastBox

@@ -7,7 +7,14 @@ import type { Command, Params, Result } from './devTools'
 import type { PageMessages } from './ipc'
 import { ORIGIN, type LoopbackServer } from './server'
 import { Connection, ConnectionClosed } from './wire/connection'
-import { answerDesktop, askDesktop, isDesktopChannel, type HostSide, type PageSide } from './wire/desktop'
+import {
+  answerDesktop,
+  askOver,
+  isDesktopChannel,
+  type Ask,
+  type HostSide,
+  type PageSide,
+} from './wire/desktop'
 
 /** How often a page is asked for a sign of life, and how many silent rounds mean that it hangs. */
 const PING_MS = 3000
@@ -48,13 +55,12 @@ export class PageContents extends EventEmitter<WebContentsEvents> implements Web
   private pinging = false
   private readonly heartbeat = setInterval(() => this.feelPulse(), PING_MS).unref()
   private destroyed = false
-  private readonly around: PageSurroundings
-  private readonly hooks: PageHooks
 
-  constructor(around: PageSurroundings, hooks: PageHooks) {
+  constructor(
+    private readonly around: PageSurroundings,
+    private readonly hooks: PageHooks,
+  ) {
     super()
-    this.around = around
-    this.hooks = hooks
   }
 
   /** Takes over an empty window: from here on it trusts this page only. */
@@ -128,13 +134,10 @@ export class PageContents extends EventEmitter<WebContentsEvents> implements Web
       : new Promise((resolve) => this.waiting.push(resolve))
   }
 
-  ask<K extends keyof PageSide & string>(
-    member: K,
-    ...args: Parameters<PageSide[K]>
-  ): Promise<Awaited<ReturnType<PageSide[K]>>> {
-    if (!this.connection) return Promise.reject(new ConnectionClosed())
-    return askDesktop<PageSide, K>(this.connection, member, ...(args as never)) as never
-  }
+  ask: Ask<PageSide> = (member, ...args) =>
+    this.connection
+      ? askOver<PageSide>(this.connection)(member, ...args)
+      : Promise.reject(new ConnectionClosed())
 
   send(channel: string, ...args: unknown[]): void {
     if (this.connection) this.connection.send(channel, ...args)

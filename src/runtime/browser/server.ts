@@ -31,13 +31,11 @@ export interface ServerHandlers {
  */
 export class LoopbackServer {
   readonly token = randomBytes(32).toString('hex')
-  private readonly handlers: ServerHandlers
   private readonly http = createServer((request, response) => void this.serve(request, response))
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 2 ** 31 - 1 })
   private readonly openings = new Set<string>()
 
-  constructor(handlers: ServerHandlers) {
-    this.handlers = handlers
+  constructor(private readonly handlers: ServerHandlers) {
     this.http.on('upgrade', (request, socket, head) => this.upgrade(request, socket, head))
   }
 

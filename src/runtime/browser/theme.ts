@@ -2,22 +2,15 @@ import { EventEmitter } from 'node:events'
 import type { NativeTheme } from '../runtime'
 import type { AppWindow } from './appWindow'
 import type { WindowList } from './windowList'
-
-export interface SystemColors {
-  dark: boolean
-  highContrast: boolean
-  inverted: boolean
-}
+import type { SystemColors } from './wire/desktop'
 
 /** The system's colours, as the pages see them, unless the program forces light or dark ones. */
 export class Theme extends EventEmitter<{ updated: [] }> implements NativeTheme {
   private source: NativeTheme['themeSource'] = 'system'
   private system: SystemColors = { dark: false, highContrast: false, inverted: false }
-  private readonly windows: WindowList
 
-  constructor(windows: WindowList) {
+  constructor(private readonly windows: WindowList) {
     super()
-    this.windows = windows
   }
 
   get themeSource(): NativeTheme['themeSource'] {

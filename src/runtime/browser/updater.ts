@@ -57,11 +57,9 @@ function openArchive(archive: Buffer, { version, signature }: Release): ProgramF
 export class FeedUpdater extends EventEmitter<AutoUpdaterEvents> implements AutoUpdater {
   private release: Release | undefined
   private files: ProgramFiles | undefined
-  private readonly app: App
 
-  constructor(app: App) {
+  constructor(private readonly app: App) {
     super()
-    this.app = app
   }
 
   checkForUpdates(): void {

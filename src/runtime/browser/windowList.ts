@@ -67,7 +67,7 @@ export function windowConstructor(
       list.add(this)
     }
     static getAllWindows(): BrowserWindow[] {
-      return list.all
+      return list.all.filter((window) => !window.isDestroyed())
     }
     static getFocusedWindow(): BrowserWindow | null {
       return list.focused

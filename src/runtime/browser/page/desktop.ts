@@ -1,8 +1,10 @@
 import type { Rectangle } from '@/runtime/runtime'
+import type { MessageBoxResult } from '@/api/platformAPI'
 import variables from '@/styles/variables.css?inline'
 import type { Connection } from '../wire/connection'
 import {
-  askDesktop,
+  askOver,
+  type Ask,
   type FileDialog,
   type HostSide,
   type MenuEntry,
@@ -12,10 +14,10 @@ import {
 import { readClipboard, writeClipboard } from './clipboard'
 import styles from './desktop.css?inline'
 import { element } from './element'
-import { FileChooser, type Folders } from './fileDialog'
+import { FileChooser } from './fileDialog'
 import { isBrowserKey } from './guard'
 import { MenuBar } from './menuBar'
-import { openMessageBox, type MessageBoxAnswer } from './messageBox'
+import { openMessageBox } from './messageBox'
 
 /** How often a window is asked whether it has moved: browsers send no event for that. */
 const PLACE_MS = 500
@@ -28,13 +30,13 @@ function sheet(text: string): CSSStyleSheet {
 
 /** The host's part in a page: what a native window would have around its content. */
 export class Desktop implements PageSide {
-  private readonly connection: Connection
+  private readonly ask: Ask<HostSide>
   private readonly menuBar: MenuBar
   private readonly root: ShadowRoot
   private readonly boxes = new Map<number, { withdraw(): void }>()
 
   constructor(connection: Connection, isMac: boolean) {
-    this.connection = connection
+    this.ask = askOver(connection)
     this.menuBar = new MenuBar(isMac, (key) => void this.ask('clickMenu', key))
     const standsAlone = location.pathname.startsWith('/desktop/')
     const frame = element('velmora-desktop' as 'div', { class: standsAlone ? 'stands-alone' : undefined })
@@ -71,7 +73,7 @@ export class Desktop implements PageSide {
     document.title = title
   }
 
-  showMessageBox(id: number, box: MessageBox): Promise<MessageBoxAnswer> {
+  showMessageBox(id: number, box: MessageBox): Promise<MessageBoxResult> {
     this.menuBar.close()
     const { answered, withdraw } = openMessageBox(this.root, box)
     this.boxes.set(id, { withdraw })
@@ -84,13 +86,7 @@ export class Desktop implements PageSide {
 
   showFileDialog(dialog: FileDialog): Promise<string[]> {
     this.menuBar.close()
-    const folders: Folders = {
-      listPlaces: () => this.ask('listPlaces'),
-      listFolder: (path) => this.ask('listFolder', path),
-      makeFolder: (path, name) => this.ask('makeFolder', path, name),
-      resolvePath: (folder, typed) => this.ask('resolvePath', folder, typed),
-    }
-    return new Promise((resolve) => void new FileChooser(this.root, dialog, folders, resolve).open())
+    return new Promise((resolve) => void new FileChooser(this.root, dialog, this.ask, resolve).open())
   }
 
   readClipboard = readClipboard
@@ -102,13 +98,6 @@ export class Desktop implements PageSide {
   }
 
   ping(): void {}
-
-  private ask<K extends keyof HostSide & string>(
-    member: K,
-    ...args: Parameters<HostSide[K]>
-  ): Promise<Awaited<ReturnType<HostSide[K]>>> {
-    return askDesktop<HostSide, K>(this.connection, member, ...(args as never)) as never
-  }
 
   /** Tells the host what it cannot see from outside: focus, place and the system's colours. */
   private report(): void {

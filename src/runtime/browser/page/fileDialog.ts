@@ -1,15 +1,9 @@
-import type { FileDialog, Folder, FolderEntry, HostSide, Place } from '../wire/desktop'
+import type { Ask, FileDialog, Folder, FolderEntry, HostSide, Place } from '../wire/desktop'
 import { isHostText, speaker, type Say } from '../wire/texts'
 import { element } from './element'
 import { FileList } from './fileList'
 import { icon } from './icons'
 import { openMessageBox } from './messageBox'
-
-export type Folders = {
-  [K in 'listPlaces' | 'listFolder' | 'makeFolder' | 'resolvePath']: (
-    ...args: Parameters<HostSide[K]>
-  ) => Promise<Awaited<ReturnType<HostSide[K]>>>
-}
 
 const endsWith = (name: string, extensions: string[]) =>
   extensions.includes('*') ||
@@ -21,11 +15,7 @@ const reason = (error: unknown) =>
 
 /** The dialogs that choose a file to open, a name to save under, or a folder. */
 export class FileChooser {
-  private readonly dialog: FileDialog
-  private readonly folders: Folders
   private readonly t: Say
-  private readonly root: ParentNode & Node
-  private readonly close: (paths: string[]) => void
   private folder: Folder | undefined
   private showsHidden: boolean
   /** What the marked rows have written into the name field, and the names that it stands for. */
@@ -40,15 +30,11 @@ export class FileChooser {
   private readonly frame: HTMLDialogElement
 
   constructor(
-    root: ParentNode & Node,
-    dialog: FileDialog,
-    folders: Folders,
-    close: (paths: string[]) => void,
+    private readonly root: ParentNode & Node,
+    private readonly dialog: FileDialog,
+    private readonly ask: Ask<HostSide>,
+    private readonly close: (paths: string[]) => void,
   ) {
-    this.root = root
-    this.dialog = dialog
-    this.folders = folders
-    this.close = close
     this.showsHidden = dialog.hiddenFiles
     this.t = speaker(dialog.texts)
     this.list = new FileList(dialog.several, this.t, {
@@ -75,7 +61,7 @@ export class FileChooser {
       this.name.focus()
       this.name.setSelectionRange(0, this.name.value.replace(/\.\w+$/, '').length)
     }
-    this.places.append(...(await this.folders.listPlaces()).map((place) => this.placeButton(place)))
+    this.places.append(...(await this.ask('listPlaces')).map((place) => this.placeButton(place)))
     await this.goTo(this.dialog.folder)
     if (this.dialog.purpose !== 'save') this.list.focus()
   }
@@ -151,7 +137,7 @@ export class FileChooser {
 
   private async goTo(path: string, marked?: string): Promise<void> {
     try {
-      this.folder = await this.folders.listFolder(path)
+      this.folder = await this.ask('listFolder', path)
     } catch (error) {
       await this.tell(this.t('This folder cannot be opened.'), reason(error))
       return
@@ -227,7 +213,7 @@ export class FileChooser {
       return
     }
     const typed = names.join(', ')
-    const targets = await Promise.all(names.map((name) => this.folders.resolvePath(folder, name)))
+    const targets = await Promise.all(names.map((name) => this.ask('resolvePath', folder, name)))
     const [first] = targets
     if (!first) return
     if (this.dialog.purpose === 'folder') {
@@ -244,7 +230,7 @@ export class FileChooser {
   private async save(folder: string, typed: string): Promise<void> {
     const { extensions } = this
     const name = extensions[0] && !endsWith(typed, extensions) ? `${typed}.${extensions[0]}` : typed
-    const target = await this.folders.resolvePath(folder, name)
+    const target = await this.ask('resolvePath', folder, name)
     if (target.kind === 'folder') return this.tell(this.t('"{name}" is a folder.', name))
     if (target.kind === 'file') {
       const { answered } = openMessageBox(this.root, {
@@ -263,7 +249,7 @@ export class FileChooser {
   private askFolderName(): void {
     this.list.askName(this.t('New Folder'), async (name) => {
       try {
-        const path = await this.folders.makeFolder(this.folder?.path ?? '', name)
+        const path = await this.ask('makeFolder', this.folder?.path ?? '', name)
         await this.goTo(path)
       } catch (error) {
         await this.tell(this.t('The folder could not be made.'), reason(error))

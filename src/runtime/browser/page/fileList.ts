@@ -39,9 +39,6 @@ export class FileList {
     tabindex: '0',
     onkeydown: (event: KeyboardEvent) => this.steer(event),
   })
-  private readonly several: boolean
-  private readonly t: Say
-  private readonly hooks: ListHooks
   private entries: FolderEntry[] = []
   private rows: HTMLElement[] = []
   private readonly selection = new Set<number>()
@@ -49,11 +46,12 @@ export class FileList {
   private order: { column: Column; descending: boolean } = { column: 'name', descending: false }
   private typed = { text: '', at: 0 }
 
-  constructor(several: boolean, t: Say, hooks: ListHooks) {
-    this.several = several
-    this.t = t
+  constructor(
+    private readonly several: boolean,
+    private readonly t: Say,
+    private readonly hooks: ListHooks,
+  ) {
     this.node.ariaLabel = t('Files')
-    this.hooks = hooks
     if (several) this.node.setAttribute('aria-multiselectable', 'true')
   }
 

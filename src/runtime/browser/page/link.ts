@@ -35,16 +35,13 @@ type Listener = (...args: unknown[]) => void
 
 /** The editor's messages to and from the core. The host's own channels are out of its reach. */
 export class CorePort implements BridgePort {
-  readonly osPlatform: string
-  private readonly key: string
-  private readonly connection: Connection
   private readonly listeners = new Map<string, Set<Listener>>()
 
-  constructor(key: string, osPlatform: string, connection: Connection) {
-    this.key = key
-    this.osPlatform = osPlatform
-    this.connection = connection
-  }
+  constructor(
+    private readonly key: string,
+    readonly osPlatform: string,
+    private readonly connection: Connection,
+  ) {}
 
   async invoke(channel: string, ...args: unknown[]): Promise<unknown> {
     try {

@@ -46,12 +46,11 @@ export class MenuBar {
   private active = -1
   private altAlone = false
   private hover: ReturnType<typeof setTimeout> | undefined
-  private readonly isMac: boolean
-  private readonly click: (key: number) => void
 
-  constructor(isMac: boolean, click: (key: number) => void) {
-    this.isMac = isMac
-    this.click = click
+  constructor(
+    private readonly isMac: boolean,
+    private readonly click: (key: number) => void,
+  ) {
     // The focus stays where it is.
     this.node.addEventListener('mousedown', (event) => event.preventDefault())
     addEventListener('keydown', (event) => this.steer(event), true)

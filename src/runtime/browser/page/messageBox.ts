@@ -1,11 +1,7 @@
+import type { MessageBoxResult } from '@/api/platformAPI'
 import type { MessageBox } from '../wire/desktop'
 import { element } from './element'
 import { icon, type IconName } from './icons'
-
-export interface MessageBoxAnswer {
-  response: number
-  checkboxChecked: boolean
-}
 
 /** Where a box names no answer for its dismissal, the button that reads like one. */
 function cancelIndex({ cancelId, buttons = [] }: MessageBox): number {
@@ -20,8 +16,8 @@ function cancelIndex({ cancelId, buttons = [] }: MessageBox): number {
 export function openMessageBox(root: ParentNode & Node, box: MessageBox) {
   const { type = 'none', title, message, detail, buttons = [], defaultId = 0, checkboxLabel } = box
   const checkbox = element('input', { type: 'checkbox', checked: box.checkboxChecked })
-  let resolve: (answer: MessageBoxAnswer) => void
-  const answered = new Promise<MessageBoxAnswer>((settle) => (resolve = settle))
+  let resolve: (answer: MessageBoxResult) => void
+  const answered = new Promise<MessageBoxResult>((settle) => (resolve = settle))
 
   const answer = (response: number) => {
     resolve({ response, checkboxChecked: checkbox.checked })

@@ -27,13 +27,11 @@ export class ConnectionClosed extends Error {
 export class Connection {
   private readonly pending = new Map<number, Pending>()
   private lastId = 0
-  private readonly transmit: (frame: Uint8Array<ArrayBuffer>) => void
-  private readonly receiver: Receiver
 
-  constructor(transmit: (frame: Uint8Array<ArrayBuffer>) => void, receiver: Receiver) {
-    this.transmit = transmit
-    this.receiver = receiver
-  }
+  constructor(
+    private readonly transmit: (frame: Uint8Array<ArrayBuffer>) => void,
+    private readonly receiver: Receiver,
+  ) {}
 
   send(channel: string, ...args: unknown[]): void {
     this.post({ kind: 'send', channel, args })

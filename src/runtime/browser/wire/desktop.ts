@@ -1,4 +1,5 @@
-import type { FileFilter, MenuItemTemplate, MessageBoxOptions, Rectangle } from '@/runtime/runtime'
+import type { FileFilter, MessageBoxResult } from '@/api/platformAPI'
+import type { MenuItemTemplate, MessageBoxOptions, Rectangle } from '@/runtime/runtime'
 import type { Connection } from './connection'
 import type { HostTexts } from './texts'
 
@@ -53,11 +54,17 @@ export interface Place {
   icon: 'home' | 'desktop' | 'documents' | 'downloads' | 'drive' | 'folder'
 }
 
+export interface SystemColors {
+  dark: boolean
+  highContrast: boolean
+  inverted: boolean
+}
+
 /** What the host asks of its part in the page. */
 export interface PageSide {
   showMenu(items: MenuEntry[]): void
   showTitle(title: string): void
-  showMessageBox(id: number, box: MessageBox): Promise<{ response: number; checkboxChecked: boolean }>
+  showMessageBox(id: number, box: MessageBox): Promise<MessageBoxResult>
   withdrawMessageBox(id: number): void
   /** The chosen paths; an empty list when cancelled. */
   showFileDialog(dialog: FileDialog): Promise<string[]>
@@ -73,7 +80,7 @@ export interface PageSide {
 export interface HostSide {
   focusChanged(focused: boolean): void
   placeChanged(): void
-  themeChanged(theme: { dark: boolean; highContrast: boolean; inverted: boolean }): void
+  themeChanged(colors: SystemColors): void
   clickMenu(key: number): void
   listPlaces(): Place[]
   listFolder(path: string): Promise<Folder>
@@ -87,15 +94,18 @@ const PREFIX = 'desktop:'
 
 export const isDesktopChannel = (channel: string): boolean => channel.startsWith(PREFIX)
 
-type Members<Side> = { [K in keyof Side]: Side[K] extends (...args: infer A) => infer R ? [A, R] : never }
+type Members<Side> = { [K in keyof Side]: (...args: never[]) => unknown }
 
-export function askDesktop<Side, K extends keyof Side & string>(
-  connection: Connection,
+/** How one side asks for a member of the other. */
+export type Ask<Side extends Members<Side>> = <K extends keyof Side & string>(
   member: K,
-  ...args: Members<Side>[K][0]
-): Promise<Awaited<Members<Side>[K][1]>> {
-  return connection.invoke(PREFIX + member, ...args) as Promise<Awaited<Members<Side>[K][1]>>
-}
+  ...args: Parameters<Side[K]>
+) => Promise<Awaited<ReturnType<Side[K]>>>
+
+export const askOver =
+  <Side extends Members<Side>>(connection: Connection): Ask<Side> =>
+  (member, ...args) =>
+    connection.invoke(PREFIX + member, ...args) as never
 
 export function answerDesktop<Side extends PageSide | HostSide>(
   side: Side,
