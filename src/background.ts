@@ -1,32 +1,28 @@
 import { join } from 'node:path'
-import { registerAppHandlers } from './main-handlers/appHandlers'
-import { stageAutosavesForRecovery } from './main-handlers/autosaves'
-import { registerClipboardHandlers } from './main-handlers/clipboardHandlers'
-import { isUnattended, launchProblem, readLaunch } from './main-handlers/commandLine'
+import { registerBridge } from './main-handlers/bridge'
 import { createCore, type Core } from './main-handlers/core'
-import { registerCredentialHandlers } from './main-handlers/credentialHandlers'
-import { registerDialogHandlers } from './main-handlers/dialogHandlers'
-import { registerFileSystemHandlers } from './main-handlers/fileSystemHandlers'
-import { readInstallation } from './main-handlers/installation'
-import { registerIconLibrary } from './main-handlers/iconLibrary'
+import { registerIconLibrary } from './main-handlers/icons/iconLibrary'
 import { registerLanguage } from './main-handlers/language'
-import { buildDockMenu, registerActivation } from './main-handlers/macDock'
-import { registerMenu } from './main-handlers/menu'
-import { registerNotices } from './main-handlers/notices'
-import { registerOpenedFiles } from './main-handlers/openedFiles'
-import { configurePageEngine } from './main-handlers/pageEngine'
+import { isUnattended, launchProblem, readLaunch } from './main-handlers/launch/commandLine'
+import { readInstallation } from './main-handlers/launch/installation'
+import { registerOpenedFiles } from './main-handlers/launch/openedFiles'
+import { configurePageEngine } from './main-handlers/launch/pageEngine'
+import {
+  openLaunchFile,
+  refuseLaunch,
+  runUnattended,
+  withoutQuestions,
+} from './main-handlers/launch/unattendedRun'
+import { registerMenu } from './main-handlers/menu/menu'
 import { registerAppProtocol } from './main-handlers/pageScheme'
-import { createPathConfinement } from './main-handlers/pathConfinement'
-import { registerPDFHandlers } from './main-handlers/pdfHandlers'
-import { registerPreferences } from './main-handlers/preferences'
-import { registerQuitting } from './main-handlers/quitting'
+import { registerPreferences } from './main-handlers/preferences/preferences'
 import { registerPdfSave } from './main-handlers/savePdf'
-import { registerThemeHandlers } from './main-handlers/themeHandlers'
-import { openLaunchFile, refuseLaunch, runUnattended, withoutQuestions } from './main-handlers/unattendedRun'
-import { registerUpdates } from './main-handlers/updates'
+import { registerUpdates } from './main-handlers/updates/updates'
 import { registerUsageEvents } from './main-handlers/usageEvents'
-import { registerWindowHandlers } from './main-handlers/windowHandlers'
-import { registerZipHandlers } from './main-handlers/zipHandlers'
+import { stageAutosavesForRecovery } from './main-handlers/windows/autosaves'
+import { buildDockMenu, registerActivation } from './main-handlers/windows/macDock'
+import { registerNotices } from './main-handlers/windows/notices'
+import { registerQuitting } from './main-handlers/windows/quitting'
 import type { Runtime } from './runtime/runtime'
 
 /** Starts the application core. Everything a page may ask for is in place before its window opens. */
@@ -49,18 +45,9 @@ export function startCore(desktop: Runtime): void {
   const runtime = unattended ? withoutQuestions(desktop, () => core.unattended) : desktop
   const core: Core = createCore(runtime, registerPreferences(runtime), unattended)
   runtime.setTranslator?.(core.translator.t)
-  const confinement = createPathConfinement((name) => app.getPath(name))
-  registerThemeHandlers(runtime)
-  registerAppHandlers(core)
-  registerDialogHandlers(runtime)
-  registerWindowHandlers(runtime)
-  registerFileSystemHandlers(runtime, confinement)
-  registerClipboardHandlers(runtime)
-  registerPDFHandlers(runtime, confinement)
-  registerZipHandlers(runtime, confinement)
-  registerCredentialHandlers(runtime)
-  const servePicture = registerIconLibrary(runtime)
 
+  registerBridge(core)
+  const servePicture = registerIconLibrary(runtime)
   registerLanguage(core)
   registerNotices(runtime)
   registerPdfSave(core)

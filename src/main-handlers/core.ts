@@ -1,8 +1,8 @@
 import { EventEmitter } from 'node:events'
 import type { BrowserWindow, Runtime } from '@/runtime/runtime'
-import { PageInbox } from './pageMessages'
-import type { PreferencesFile } from './preferencesFile'
+import type { PreferencesFile } from './preferences/preferencesFile'
 import { createCoreTranslator, type CoreTranslator } from './translations'
+import { PageInbox } from './windows/pageMessages'
 
 /** Notices between the features of the core. */
 export interface CoreEvents {

@@ -1,6 +1,6 @@
 import type { Core } from './core'
-import { sendToEveryPage } from './currentWindow'
-import { onPageMessage } from './pageMessages'
+import { sendToEveryPage } from './windows/currentWindow'
+import { onPageMessage } from './windows/pageMessages'
 
 /** The language chosen in one window holds for all windows and for the core's own texts. */
 export function registerLanguage(core: Core): void {

@@ -1,9 +1,9 @@
 import { basename, join } from 'node:path'
 import type { PageMessages } from '@/api/channels'
 import type { WebContents } from '@/runtime/runtime'
+import { chooseTarget } from './bridge/fileDialogs'
 import type { Core } from './core'
-import { chooseTarget } from './fileDialogs'
-import { onPageMessage } from './pageMessages'
+import { onPageMessage } from './windows/pageMessages'
 
 /** Asks where the printed roadbook goes; its page draws it and has it written there. */
 export function registerPdfSave({ runtime, translator: { t } }: Core): void {

@@ -1,8 +1,8 @@
 import type { UsageEvent } from '@/api/channels'
 import { settings } from '@/configs/settings'
 import type { Core } from './core'
-import { getCurrentWindow } from './currentWindow'
-import { onPageMessage } from './pageMessages'
+import { getCurrentWindow } from './windows/currentWindow'
+import { onPageMessage } from './windows/pageMessages'
 
 const GIVE_UP_AFTER_MS = 10_000
 

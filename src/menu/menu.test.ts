@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { isBuilt } from '@/configs/features'
-import { applyMenuUpdates, shouldAcceptMenuUpdate } from '@/main-handlers/menuStates'
+import { applyMenuUpdates, shouldAcceptMenuUpdate } from '@/main-handlers/menu/menuStates'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Format } from '@/model/types'
 import { MenuModel } from '@/runtime/menu'

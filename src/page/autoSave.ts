@@ -3,17 +3,12 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
+import { removeCopy, sidecarOf, type AutosaveMeta } from './safetyCopy'
 
 const AUTO_SAVE_DEBOUNCE_MS = 5000
 const AUTO_SAVE_MAX_WAIT_MS = 30_000
 /** Large copies travel in parts, so that sending one never holds up the typing. */
 const PART_LENGTH = 2_000_000
-
-/** The roadbook's own file, and when the copy was made; stored beside the copy. */
-export interface AutosaveMeta {
-  filepath: string
-  savedAt: string
-}
 
 /** Makes the text of a roadbook's file, resting now and then so that the page stays alive. */
 export type RouteWriter = (route: Route) => Promise<string>
@@ -30,16 +25,13 @@ export class AutoSave {
   private stopped = false
   private seenRevision = -1
   private readonly copy: string
-  private readonly sidecar: string
 
   constructor(
     private readonly store: ProgramStore,
     private readonly writeRoute: RouteWriter,
   ) {
-    const name = `autosave-${platform.app.windowId}`
     const folder = platform.app.getPathSync('userData')
-    this.copy = platform.fileSystem.joinPath(folder, `${name}.json`)
-    this.sidecar = platform.fileSystem.joinPath(folder, `${name}.meta.json`)
+    this.copy = platform.fileSystem.joinPath(folder, `autosave-${platform.app.windowId}.json`)
   }
 
   /** Called after every mutation; only one that changed the roadbook moves the next write. */
@@ -114,7 +106,7 @@ export class AutoSave {
       await fileSystem.rename(temporary, this.copy)
       this.copyExists = true
       const meta: AutosaveMeta = { filepath, savedAt: new Date().toISOString() }
-      await fileSystem.writeFile(this.sidecar, JSON.stringify(meta))
+      await fileSystem.writeFile(sidecarOf(this.copy), JSON.stringify(meta))
       this.warned = false
       // Saved meanwhile: the roadbook's own file is the newer one.
       if (!this.store.state.roadbook.needsSave) await this.removeFiles()
@@ -133,14 +125,8 @@ export class AutoSave {
     return this.inTurn(() => this.removeFiles())
   }
 
-  private async removeFiles(): Promise<void> {
+  private removeFiles(): Promise<void> {
     this.copyExists = false
-    for (const path of [this.copy, this.sidecar]) {
-      try {
-        if (await platform.fileSystem.exists(path)) await platform.fileSystem.unlink(path)
-      } catch (error) {
-        console.warn('Unable to remove autosave file', error)
-      }
-    }
+    return removeCopy(this.copy, 'autosave')
   }
 }

@@ -1,5 +1,5 @@
-import { toast, type ToastKind } from '@/components/shell/toasts'
 import { platform } from '@/api/platformAPI'
+import { toast, type ToastKind } from '@/components/shell/toasts'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import { redoEdit, undoEdit } from '@/stores/roadbook/undoRedo'

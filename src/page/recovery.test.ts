@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { randomNumbers } from '../../test/fixtures/makeRoute'
 import { createNoopPlatformAPI } from '@/api/noopPlatform'
 import type { PlatformAPI } from '@/api/platformAPI'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Route } from '@/model/types'
 import { createProgramStore } from '@/stores'
+import { randomNumbers } from '../../test/fixtures/makeRoute'
 import { AutoSave } from './autoSave'
 import { offerRecoveries } from './recovery'
 

@@ -2,7 +2,8 @@ import { platform } from '@/api/platformAPI'
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
-import type { AutoSave, AutosaveMeta } from './autoSave'
+import type { AutoSave } from './autoSave'
+import { removeCopy, sidecarOf, type AutosaveMeta } from './safetyCopy'
 
 const RECOVERY_FILE_PATTERN = /^recovery-\d+(-\d+)?\.json$/
 
@@ -46,7 +47,7 @@ async function askWhatToDo(detail: string): Promise<Answer> {
 
 async function readSidecar(recovery: string): Promise<AutosaveMeta> {
   const { fileSystem } = platform
-  const sidecar = withEnding(recovery, '.meta.json')
+  const sidecar = sidecarOf(recovery)
   try {
     if (await fileSystem.exists(sidecar)) {
       const { filepath, savedAt } = JSON.parse(await fileSystem.readFile(sidecar, 'utf8')) as AutosaveMeta
@@ -65,15 +66,7 @@ function describe({ filepath, savedAt }: AutosaveMeta): string {
   return [name, time && new Date(time).toLocaleString()].filter(Boolean).join(', ')
 }
 
-async function discardRecovery(recovery: string): Promise<void> {
-  for (const path of [recovery, withEnding(recovery, '.meta.json')]) {
-    try {
-      if (await platform.fileSystem.exists(path)) await platform.fileSystem.unlink(path)
-    } catch (error) {
-      console.warn('Unable to remove recovery file', path, error)
-    }
-  }
-}
+const discardRecovery = (recovery: string) => removeCopy(recovery, 'recovery')
 
 /** Keeps a copy that did not open, under a name that is never offered and never taken again. */
 async function setAside(recovery: string): Promise<void> {

@@ -17,27 +17,33 @@ export function useFolderDrops(open: (folder: string) => void) {
     target.value = undefined
   }
 
-  return {
-    target,
-    dragOver(event: DragEvent, { id }: IconTab): void {
-      if (!isFolder(id) || !folderTakes(event)) return
-      event.preventDefault()
-      if (target.value === id) return
-      clearTimeout(opening)
-      target.value = id
-      opening = setTimeout(() => {
-        if (draggedIcon.value) open(id)
-      }, REST)
-    },
-    dragLeave(event: DragEvent, { id }: IconTab): void {
-      // The next folder has been entered by then.
-      if (target.value === id && hasLeft(event)) leave()
-    },
-    drop(event: DragEvent, { id }: IconTab): void {
-      leave()
-      if (!isFolder(id)) return
-      event.preventDefault()
-      void dropOnFolder(event, id)
-    },
+  function dragOver(event: DragEvent, id: string): void {
+    if (!folderTakes(event)) return
+    event.preventDefault()
+    if (target.value === id) return
+    clearTimeout(opening)
+    target.value = id
+    opening = setTimeout(() => {
+      if (draggedIcon.value) open(id)
+    }, REST)
   }
+
+  /** What a folder's element listens to: `v-on="dropsOn(tab)"`. */
+  function dropsOn({ id }: IconTab) {
+    if (!isFolder(id)) return {}
+    return {
+      dragenter: (event: DragEvent) => dragOver(event, id),
+      dragover: (event: DragEvent) => dragOver(event, id),
+      dragleave(event: DragEvent) {
+        // The next folder has been entered by then.
+        if (target.value === id && hasLeft(event)) leave()
+      },
+      drop(event: DragEvent) {
+        leave()
+        event.preventDefault()
+        void dropOnFolder(event, id)
+      },
+    }
+  }
+  return { target, dropsOn }
 }

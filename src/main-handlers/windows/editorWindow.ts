@@ -1,7 +1,7 @@
 import type { CoreMessages } from '@/api/channels'
 import type { BrowserWindow, Rectangle } from '@/runtime/runtime'
+import type { Core } from '../core'
 import { discardWindowAutosave } from './autosaves'
-import type { Core } from './core'
 import { getCurrentWindow, revealWindow } from './currentWindow'
 import { askAboutHangs, recoverFromCrashes } from './pageRecovery'
 

@@ -1,4 +1,4 @@
-import type { Core } from './core'
+import type { Core } from '../core'
 import { createWindow } from './editorWindow'
 
 /** Two clicks on the dock icon within this time open a new window. */

@@ -3,9 +3,9 @@ import { PREFERENCES_CHANNELS } from '@/api/channels'
 import type { PreferencesRequests } from '@/api/platformAPI'
 import { TOKEN_SECRET } from '@/configs/preferences'
 import type { Runtime } from '@/runtime/runtime'
-import { onPageMessage } from './pageMessages'
+import { answerBlocking } from '../bridge/requests'
+import { onPageMessage } from '../windows/pageMessages'
 import { PreferencesFile } from './preferencesFile'
-import { answerBlocking } from './requests'
 
 /** What holds for the whole program and not for a window: the other windows take it over at once. */
 const SHARED_KEYS = [

@@ -5,8 +5,8 @@ import { PDF_CHANNELS } from '@/api/channels'
 import { exactBytes } from '@/api/plainValue'
 import type { PdfRequests } from '@/api/platformAPI'
 import type { Runtime } from '@/runtime/runtime'
-import type { PathConfinement } from './pathConfinement'
-import { replaceFile } from './replaceFile'
+import type { PathConfinement } from '../files/pathConfinement'
+import { replaceFile } from '../files/replaceFile'
 import { handleRequests } from './requests'
 
 /** A fresh name built from cleaned parts, so that a caller can't choose where the file goes. */

@@ -1,7 +1,7 @@
 import type { BrowserWindow, IpcEvent, WebContentsEvents } from '@/runtime/runtime'
-import type { Core } from './core'
-import { revealWindow, sendToEveryPage } from './currentWindow'
-import { onPageMessage } from './pageMessages'
+import type { Core } from '../core'
+import { revealWindow, sendToEveryPage } from '../windows/currentWindow'
+import { onPageMessage } from '../windows/pageMessages'
 
 const ACKNOWLEDGED_WITHIN_MS = 15_000
 const ANSWERED_WITHIN_MS = 30 * 60_000

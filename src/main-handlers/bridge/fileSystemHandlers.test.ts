@@ -5,8 +5,8 @@ import { beforeEach, expect, test } from 'vitest'
 import { createBridgeAPI } from '@/api/bridge'
 import type { PlatformAPI } from '@/api/platformAPI'
 import { createFakeRuntime, type FakePage } from '@/runtime/fake'
+import { createPathConfinement } from '../files/pathConfinement'
 import { registerFileSystemHandlers } from './fileSystemHandlers'
-import { createPathConfinement } from './pathConfinement'
 
 let folder: string
 let page: FakePage

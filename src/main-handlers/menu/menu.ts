@@ -2,14 +2,14 @@ import type { MenuItemState } from '@/api/channels'
 import { applicationMenu } from '@/menu'
 import { freshEditor } from '@/menu/editor'
 import type { Format } from '@/model/types'
-import type { CustomTileLayer } from '@/types/map'
 import type { BrowserWindow, Menu as BuiltMenu } from '@/runtime/runtime'
-import type { Core } from './core'
-import { getCurrentWindow } from './currentWindow'
+import type { CustomTileLayer } from '@/types/map'
+import type { Core } from '../core'
+import { getCurrentWindow } from '../windows/currentWindow'
+import { onPageMessage } from '../windows/pageMessages'
 import { menuClicks } from './menuClicks'
 import { applyMenuUpdates, shouldAcceptMenuUpdate } from './menuStates'
 import { menuTemplate } from './menuTemplate'
-import { onPageMessage } from './pageMessages'
 
 /** The one menu of all windows. Its states are those of the window in front, which tells them. */
 export function registerMenu(core: Core): void {

@@ -1,8 +1,8 @@
 import { WINDOW_CHANNELS } from '@/api/channels'
 import type { WindowRequests } from '@/api/platformAPI'
 import type { Runtime, WebContents } from '@/runtime/runtime'
-import { openExternalAddress, openInBrowser } from './externalAddresses'
-import { onPageMessage } from './pageMessages'
+import { openExternalAddress, openInBrowser } from '../externalAddresses'
+import { onPageMessage } from '../windows/pageMessages'
 import { handleRequests } from './requests'
 
 export function registerWindowHandlers({ BrowserWindow, ipcMain, shell }: Runtime): void {

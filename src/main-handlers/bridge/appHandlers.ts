@@ -5,9 +5,9 @@ import { exactBytes } from '@/api/plainValue'
 import { SYNC_PATH_NAMES, type AppRequests, type SyncAppInfo } from '@/api/platformAPI'
 import { settings } from '@/configs/settings'
 import type { App, WebContents } from '@/runtime/runtime'
-import type { Core } from './core'
+import type { Core } from '../core'
+import { resolveResource } from '../resources'
 import { handleRequests } from './requests'
-import { resolveResource } from './resources'
 
 function folderOrEmpty(app: App, name: string): string {
   try {

@@ -15,9 +15,9 @@ import { FS_CHANNELS, FS_SYNC_CHANNELS } from '@/api/channels'
 import { exactBytes, isByteSource } from '@/api/plainValue'
 import type { ByteSource, Encoding, FileRequests, FileStat, SyncFileRequests } from '@/api/platformAPI'
 import type { Runtime } from '@/runtime/runtime'
+import type { PathConfinement } from '../files/pathConfinement'
+import { replaceFile } from '../files/replaceFile'
 import { chooseFiles, chooseTarget } from './fileDialogs'
-import type { PathConfinement } from './pathConfinement'
-import { replaceFile } from './replaceFile'
 import { answerBlocking, handleRequests } from './requests'
 
 function writable(data: unknown): string | Uint8Array {

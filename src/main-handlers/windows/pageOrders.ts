@@ -1,6 +1,6 @@
 import type { PageClick } from '@/menu/entry'
 import type { BrowserWindow, IpcEvent } from '@/runtime/runtime'
-import type { Core } from './core'
+import type { Core } from '../core'
 
 let lastId = 0
 

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { copyFile, readFile, stat } from 'node:fs/promises'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { decodeText } from '@/utils/files/decodeText'
-import { replaceFile } from './replaceFile'
+import { replaceFile } from '../files/replaceFile'
 
 interface Reading {
   icons: readonly IconRecord[]

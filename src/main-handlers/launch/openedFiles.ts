@@ -1,8 +1,8 @@
 import type { BrowserWindow } from '@/runtime/runtime'
+import type { Core } from '../core'
+import { getCurrentWindow, revealWindow } from '../windows/currentWindow'
+import { createWindow } from '../windows/editorWindow'
 import { isUnattended, readLaunch } from './commandLine'
-import type { Core } from './core'
-import { getCurrentWindow, revealWindow } from './currentWindow'
-import { createWindow } from './editorWindow'
 
 /** Opens the file in the given window, or in a new one. */
 function openFile(core: Core, file: string, window: BrowserWindow | null | undefined): void {

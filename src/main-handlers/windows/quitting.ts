@@ -1,4 +1,4 @@
-import type { Core } from './core'
+import type { Core } from '../core'
 import { onPageMessage } from './pageMessages'
 
 /** A quit that a page has held back goes on when its user lets the window go. */

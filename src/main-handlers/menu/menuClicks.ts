@@ -3,10 +3,10 @@ import { join } from 'node:path'
 import type { CoreMessages } from '@/api/channels'
 import { settings } from '@/configs/settings'
 import type { CoreActs, MenuEntry, PageClick } from '@/menu/entry'
-import type { Core } from './core'
-import { getCurrentWindow, sendToEveryPage, sendToRenderer } from './currentWindow'
-import { createWindow, getCurrentWindowOrCreateNew } from './editorWindow'
-import { openExternalAddress, openInBrowser } from './externalAddresses'
+import type { Core } from '../core'
+import { openExternalAddress, openInBrowser } from '../externalAddresses'
+import { getCurrentWindow, sendToEveryPage, sendToRenderer } from '../windows/currentWindow'
+import { createWindow, getCurrentWindowOrCreateNew } from '../windows/editorWindow'
 
 /** Delivers a click's message to the window that it is meant for. */
 async function sendClick(core: Core, { message, to }: PageClick): Promise<void> {

@@ -1,7 +1,7 @@
+import { unzipSync } from 'fflate'
 import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { unzipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
 import type { KmzEntry } from '@/api/platformAPI'
 import { createArchive, kmzToKml } from './archives'

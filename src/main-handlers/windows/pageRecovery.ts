@@ -1,6 +1,6 @@
 import type { BrowserWindow } from '@/runtime/runtime'
+import type { Core } from '../core'
 import { stageAutosavesForRecovery } from './autosaves'
-import type { Core } from './core'
 import { logCrash } from './crashLog'
 
 /** A page that dies this often before it is ready would only die again. */

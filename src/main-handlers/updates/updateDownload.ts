@@ -1,6 +1,6 @@
 import type { BrowserWindow } from '@/runtime/runtime'
-import type { Core } from './core'
-import { onPageMessage } from './pageMessages'
+import type { Core } from '../core'
+import { onPageMessage } from '../windows/pageMessages'
 import { tellUpdateFailure } from './updateFailure'
 import { restartForUpdate } from './updateRestart'
 

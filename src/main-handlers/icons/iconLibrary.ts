@@ -6,9 +6,9 @@ import { rearrangeIcon, removeIcon, withIcons } from '@/model/icons/myIcons'
 import type { Runtime } from '@/runtime/runtime'
 import { pictureSource } from '@/utils/pictures/gate'
 import { sanitizeSvg, svgDocument } from '@/utils/pictures/sanitizeSvg'
-import { sendToEveryPage } from './currentWindow'
+import { answerBlocking, handleRequests } from '../bridge/requests'
+import { sendToEveryPage } from '../windows/currentWindow'
 import { IconFile } from './iconFile'
-import { answerBlocking, handleRequests } from './requests'
 
 /** Where a page finds the pictures of the user's icons: each is loaded when it is seen. */
 const PICTURES = '/my-icons/'

@@ -1,9 +1,9 @@
 import { statSync } from 'node:fs'
 import type { App, BrowserWindow, Dialog, Runtime } from '@/runtime/runtime'
+import type { Core } from '../core'
+import { createWindow } from '../windows/editorWindow'
+import { order } from '../windows/pageOrders'
 import type { Launch, Output, Step } from './commandLine'
-import type { Core } from './core'
-import { createWindow } from './editorWindow'
-import { order } from './pageOrders'
 
 const tell = (text: string) => process.stderr.write(`velmora: ${text.replaceAll('\n', ' ')}\n`)
 

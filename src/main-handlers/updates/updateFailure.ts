@@ -1,6 +1,6 @@
 import { settings } from '@/configs/settings'
 import type { BrowserWindow } from '@/runtime/runtime'
-import type { Core } from './core'
+import type { Core } from '../core'
 
 /** Tells that an update could not be had, and tries again if the user wants to. */
 export async function tellUpdateFailure(

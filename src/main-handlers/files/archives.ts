@@ -1,5 +1,5 @@
-import { readFile } from 'node:fs/promises'
 import { strToU8, unzipSync, Zip, ZipDeflate, ZipPassThrough } from 'fflate'
+import { readFile } from 'node:fs/promises'
 import { exactBytes, isByteSource } from '@/api/plainValue'
 import type { Bytes, KmzEntry } from '@/api/platformAPI'
 

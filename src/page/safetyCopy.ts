@@ -1,0 +1,20 @@
+import { platform } from '@/api/platformAPI'
+
+/** The roadbook's own file, and when the copy was made; stored beside the copy. */
+export interface AutosaveMeta {
+  filepath: string
+  savedAt: string
+}
+
+export const sidecarOf = (copy: string): string => copy.replace(/\.json$/, '.meta.json')
+
+/** Removes a copy and its sidecar, each whether or not the other can be. */
+export async function removeCopy(copy: string, kind: 'autosave' | 'recovery'): Promise<void> {
+  for (const path of [copy, sidecarOf(copy)]) {
+    try {
+      if (await platform.fileSystem.exists(path)) await platform.fileSystem.unlink(path)
+    } catch (error) {
+      console.warn(`Unable to remove ${kind} file`, path, error)
+    }
+  }
+}
