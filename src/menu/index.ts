@@ -1,14 +1,17 @@
 import { isBuilt } from '@/configs/features'
 import type { Translate } from '@/configs/i18n'
 import type { CustomTileLayer } from '@/types/map'
+import { accountMenu } from './accountMenu'
 import { editMenu } from './editMenu'
 import { never, type MenuEntry } from './entry'
 import { fileMenu } from './fileMenu'
+import { helpMenu } from './helpMenu'
+import { iconsMenu } from './iconsMenu'
 import { mapMenu } from './mapMenu'
 import { programMenu } from './programMenu'
 import { roadbookMenu } from './roadbookMenu'
-import { accountMenu, helpMenu, iconsMenu, windowMenu } from './smallMenus'
 import { waypointMenu } from './waypointMenu'
+import { windowMenu } from './windowMenu'
 
 /** What the menu is made from, beside the state of the window in front. */
 export interface MenuInputs {

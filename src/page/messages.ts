@@ -5,8 +5,9 @@ import type { ProgramStore } from '@/stores'
 import { redoEdit, undoEdit } from '@/stores/roadbook/undoRedo'
 import { loadIconTabs } from '@/stores/view/icons/iconTabs'
 import { track } from '@/telemetry'
-import { reportFeature, reportMapLayer, type MapLayerName } from '@/utils/analytics'
+import { reportMapLayer } from '@/utils/analytics'
 import { onCoreMessage } from './coreMessages'
+import { countSwitches } from './countSwitches'
 import { setMapSource } from './mapSource'
 import { MenuReport } from './menuState'
 import { followOrders } from './orders'
@@ -14,31 +15,9 @@ import { focusedField, undoInField } from './textField'
 import { followTimingCommands } from './timingReport'
 import { followUpdateRestart } from './updateRestart'
 
-/** The menu's switches of map layers, by the view's flag, as they are counted. */
-const COUNTED_LAYERS = {
-  showDigitalRoads: 'digital_roads',
-  showElevation: 'elevation_shading',
-  showSpeedLimit: 'speed_limits',
-  showRestrictedZones: 'restricted_zones',
-  showOnMapTrackColor: 'track_colors',
-} satisfies Record<string, MapLayerName>
-
 const TOAST_KINDS: readonly unknown[] = ['success', 'error', 'warning', 'info'] satisfies ToastKind[]
 
 const MAP_KEYS = { n: 'northUp', r: 'resetMap', z: 'panToRoute', m: 'toggleFullScreenMap' } as const
-
-/** Counts what a mutation asked for by the menu has switched on or off. */
-function countSwitches({ state }: ProgramStore, change: () => void): void {
-  const { view, roadbook } = state
-  const validates = () => view.gpsRecorderOpen && view.gpsRecorderMode === 'validate'
-  const before = { ...view, validates: validates() }
-  change()
-  const format = roadbook.roadbook.current_style
-  for (const [flag, layer] of Object.entries(COUNTED_LAYERS) as [keyof typeof COUNTED_LAYERS, MapLayerName][])
-    if (view[flag] !== before[flag]) reportMapLayer(layer, view[flag] ? 'on' : 'off')
-  if (view.autoTulipVectorOnly && !before.autoTulipVectorOnly) reportFeature('auto_tulip', format)
-  if (validates() && !before.validates) reportFeature('gps_validator', format)
-}
 
 /** Carries out what menu and core ask of an editor page, and keeps the menu's states up to date. */
 export function followCore(store: ProgramStore): void {

@@ -12,6 +12,12 @@ export function changeWaypoint(
   return waypoint !== undefined
 }
 
+/** The given position, or that of the selected waypoint where none is given. */
+export const givenOrSelected = (
+  { selectedWptId }: Pick<RoadbookState, 'selectedWptId'>,
+  index = -1,
+): number => (index < 0 ? selectedWptId : index)
+
 /** Position of the waypoint with this identity, or -1. */
 export function findWaypoint(
   { roadbook }: Pick<RoadbookState, 'roadbook'>,

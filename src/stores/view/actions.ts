@@ -1,16 +1,8 @@
-import { platform } from '@/api/platformAPI'
-import { toast } from '@/components/shell/toasts'
-import { t } from '@/configs/i18nPage'
-import { MY_ICONS } from '@/model/icons/myIcons'
 import type { ProgramStore } from '..'
 import type { ActionTree } from '../store'
-import { underLoader } from '../underLoader'
-import { addIconFile } from './icons/addIcons'
-import { exportMyIconTab, importIconLibrary } from './icons/iconSets'
-import { loadIconTabs } from './icons/iconTabs'
+import { iconActions } from './icons/iconActions'
 import type { ViewActions } from './types'
 
-const ICON_SET = { name: 'Velmora JSON', extensions: ['json'] }
 const signal = () => undefined
 
 export const viewActions: ActionTree<ProgramStore, Omit<ViewActions, 'overlayFile'>> = {
@@ -37,52 +29,5 @@ export const viewActions: ActionTree<ProgramStore, Omit<ViewActions, 'overlayFil
     view.overlayFiles = []
   },
 
-  refreshIconLibrary: ({ state: { view } }) => loadIconTabs(view),
-  async addCustomIcon({ state: { roadbook } }, folderId = MY_ICONS) {
-    const { filepath } = roadbook
-    await platform.window.focus()
-    const paths = await platform.dialog.showOpenDialog({
-      defaultPath: filepath ? platform.fileSystem.dirname(filepath) : platform.app.getPathSync('home'),
-      properties: ['openFile', 'multiSelections'],
-      filters: [{ name: t('Supported Icon Formats'), extensions: ['png', 'jpg', 'jpeg', 'gif', 'svg'] }],
-    })
-    return addIconFile(paths, folderId)
-  },
-  async importIcons(store) {
-    await platform.window.focus()
-    const paths = await platform.dialog.showOpenDialog({
-      defaultPath: platform.app.getPathSync('downloads'),
-      properties: ['openFile'],
-      filters: [ICON_SET],
-    })
-    if (paths.length !== 1) return
-    try {
-      let refused = 0
-      await underLoader(store, t('Importing...'), async () => {
-        refused = await importIconLibrary(paths[0]!)
-      })
-      toast.success(t('Icon Library Imported Successfully'))
-      if (refused)
-        toast.warning(t('Icons left out because their pictures cannot be used: {count}', { count: refused }))
-    } catch (error) {
-      console.error('Icons not imported', error)
-      toast.error(t('Could Not Import the Icon Library'))
-    }
-  },
-  async exportIcons(store) {
-    await platform.window.focus()
-    const path = await platform.dialog.showSaveDialog({
-      defaultPath: platform.fileSystem.joinPath(platform.app.getPathSync('downloads'), 'myIcons.json'),
-      properties: ['showOverwriteConfirmation'],
-      filters: [ICON_SET],
-    })
-    if (!path) return
-    try {
-      await underLoader(store, t('Exporting...'), () => exportMyIconTab(path))
-      toast.success(t('Icon Library Exported Successfully'))
-    } catch (error) {
-      console.error('Icons not exported', error)
-      toast.error(t('Could Not Export the Icon Library'))
-    }
-  },
+  ...iconActions,
 }

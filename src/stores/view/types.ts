@@ -330,7 +330,15 @@ export interface ViewMutations
     ToolMutations,
     GeoSafetyMutations {}
 
-export interface ViewActions {
+/** The user's own icons. */
+export interface IconActions {
+  refreshIconLibrary(): Promise<void>
+  addCustomIcon(folderId?: string): Promise<IconRecord[]>
+  importIcons(): Promise<void>
+  exportIcons(): Promise<void>
+}
+
+export interface ViewActions extends IconActions {
   /** Full map, roadbook and map, or the other of the two. */
   toggleFullScreenMap(showRoadbook?: boolean): Promise<void>
 
@@ -343,9 +351,4 @@ export interface ViewActions {
   clearOverlay(): Promise<void>
   /** Without a path, asks for files. */
   overlayFile(path?: string): Promise<void>
-
-  refreshIconLibrary(): Promise<void>
-  addCustomIcon(folderId?: string): Promise<IconRecord[]>
-  importIcons(): Promise<void>
-  exportIcons(): Promise<void>
 }

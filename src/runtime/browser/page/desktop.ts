@@ -1,5 +1,5 @@
-import type { Rectangle } from '@/runtime/runtime'
 import type { MessageBoxResult } from '@/api/platformAPI'
+import type { Rectangle } from '@/runtime/runtime'
 import variables from '@/styles/variables.css?inline'
 import type { Connection } from '../wire/connection'
 import {
@@ -15,8 +15,10 @@ import { readClipboard, writeClipboard } from './clipboard'
 import styles from './desktop.css?inline'
 import { element } from './element'
 import { FileChooser } from './fileDialog'
+import fileDialogStyles from './fileDialog.css?inline'
 import { isBrowserKey } from './guard'
 import { MenuBar } from './menuBar'
+import menuBarStyles from './menuBar.css?inline'
 import { openMessageBox } from './messageBox'
 
 /** How often a window is asked whether it has moved: browsers send no event for that. */
@@ -41,7 +43,8 @@ export class Desktop implements PageSide {
     const standsAlone = location.pathname.startsWith('/desktop/')
     const frame = element('velmora-desktop' as 'div', { class: standsAlone ? 'stands-alone' : undefined })
     this.root = frame.attachShadow({ mode: 'open' })
-    this.root.adoptedStyleSheets = [sheet(variables.replaceAll(':root', ':host')), sheet(styles)]
+    const colors = variables.replaceAll(':root', ':host')
+    this.root.adoptedStyleSheets = [colors, styles, menuBarStyles, fileDialogStyles].map(sheet)
     // The keys of an open dialog are neither the editor's nor the browser's.
     for (const type of ['keydown', 'keyup'] as const)
       this.root.addEventListener(type, (event) => {

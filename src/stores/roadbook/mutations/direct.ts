@@ -1,14 +1,11 @@
 import type { Waypoint } from '@/model/types'
 import type { MutationTree } from '@/stores/store'
 import { countEvent } from '@/utils/renderTiming'
-import { changeWaypoint, findWaypoint } from '../changeWaypoint'
+import { changeWaypoint, findWaypoint, givenOrSelected } from '../changeWaypoint'
 import type { DirectMutations, ElevationUpdate, RoadbookState } from '../types'
 import { updateWaypointHeader } from './sectionHeader'
 
 type Fields = Record<string, unknown>
-
-/** The given position, or the selected one. */
-const at = (state: RoadbookState, index = -1) => (index < 0 ? state.selectedWptId : index)
 
 function setSetting(state: RoadbookState, fields: Partial<RoadbookState['roadbook']['settings']>): void {
   state.roadbook.settings = { ...state.roadbook.settings, ...fields }
@@ -58,13 +55,13 @@ export const directMutations: MutationTree<RoadbookState, DirectMutations> = {
     changeWaypoint(state, waypointid, { overridenSmartTags })
   },
   setCustomURL(state, { id, customURL }) {
-    changeWaypoint(state, at(state, id), { customURL })
+    changeWaypoint(state, givenOrSelected(state, id), { customURL })
   },
   addWaypointLatLonQRCode(state, index) {
-    changeWaypoint(state, at(state, index), { isAddingLatLonQRCode: true })
+    changeWaypoint(state, givenOrSelected(state, index), { isAddingLatLonQRCode: true })
   },
   addWaypointCustomURL(state, index) {
-    if (at(state, index) >= 0) setSetting(state, { showCustomUrlInputModal: true })
+    if (givenOrSelected(state, index) >= 0) setSetting(state, { showCustomUrlInputModal: true })
   },
   setShowCustomUrlInputModal(state, show) {
     setSetting(state, { showCustomUrlInputModal: show })

@@ -15,6 +15,7 @@ import { toggleGravelCommand } from '@/utils/commands/toggleGravel'
 import { toggleWptPropertyCommand, toggleWptPropertyWithFlag } from '@/utils/commands/toggleWptProperty'
 import { unsetWaypointIconCommand } from '@/utils/commands/unsetWaypointIcon'
 import { updateWaypointCommand } from '@/utils/commands/updateWaypoint'
+import { givenOrSelected } from '../changeWaypoint'
 import type { RoadbookState, WaypointMutations } from '../types'
 
 type Edit<Args extends unknown[]> = (state: RoadbookState, ...args: Args) => void
@@ -36,8 +37,8 @@ const onSelected =
 /** The same for a given position, or for the selected waypoint when there is none. */
 const onGivenOrSelected =
   (command: (index: number) => Command): Edit<[index?: number]> =>
-  (state, index = -1) => {
-    const at = index < 0 ? state.selectedWptId : index
+  (state, index) => {
+    const at = givenOrSelected(state, index)
     if (state.roadbook.waypoints[at]) state.commandHistory.executeCommand(command(at))
   }
 

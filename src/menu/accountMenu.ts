@@ -1,0 +1,31 @@
+import { settings } from '@/configs/settings'
+import { commit, type MenuEntry } from './entry'
+
+export const accountMenu: MenuEntry = {
+  label: 'Account',
+  submenu: [
+    {
+      id: 'download-roadbooks',
+      label: 'Download My VelmoraWeb Roadbooks...',
+      needs: 'account',
+      visible: ({ view }) => view.user?.has_legacy_zip_file === true,
+      click: commit('showDownloadRoadbooksPane'),
+      counted: 'download_roadbooks',
+    },
+    {
+      id: 'sign-in',
+      label: 'Login / Register',
+      needs: 'account',
+      enabled: ({ view }) => settings.VL_API_SERVER !== '' && !view.user,
+      click: { ...commit('showLogin'), to: 'open window' },
+      counted: 'link_subscription',
+    },
+    {
+      id: 'sign-out',
+      label: 'Logout',
+      enabled: ({ view }) => view.user !== undefined,
+      click: (core) => core.logOut(),
+      counted: 'unlink_subscription',
+    },
+  ],
+}

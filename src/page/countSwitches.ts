@@ -1,0 +1,24 @@
+import type { ProgramStore } from '@/stores'
+import { reportFeature, reportMapLayer, type MapLayerName } from '@/utils/analytics'
+
+/** The menu's switches of map layers, by the view's flag, as they are counted. */
+const COUNTED_LAYERS = {
+  showDigitalRoads: 'digital_roads',
+  showElevation: 'elevation_shading',
+  showSpeedLimit: 'speed_limits',
+  showRestrictedZones: 'restricted_zones',
+  showOnMapTrackColor: 'track_colors',
+} satisfies Record<string, MapLayerName>
+
+/** Counts what a mutation asked for by the menu has switched on or off. */
+export function countSwitches({ state }: ProgramStore, change: () => void): void {
+  const { view, roadbook } = state
+  const validates = () => view.gpsRecorderOpen && view.gpsRecorderMode === 'validate'
+  const before = { ...view, validates: validates() }
+  change()
+  const format = roadbook.roadbook.current_style
+  for (const [flag, layer] of Object.entries(COUNTED_LAYERS) as [keyof typeof COUNTED_LAYERS, MapLayerName][])
+    if (view[flag] !== before[flag]) reportMapLayer(layer, view[flag] ? 'on' : 'off')
+  if (view.autoTulipVectorOnly && !before.autoTulipVectorOnly) reportFeature('auto_tulip', format)
+  if (validates() && !before.validates) reportFeature('gps_validator', format)
+}
