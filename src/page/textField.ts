@@ -6,10 +6,10 @@ export function focusedField(): HTMLInputElement | HTMLTextAreaElement | undefin
     : undefined
 }
 
-/** Takes back typing. What is typed on the roadbook's paper is an edit of the roadbook, and no field's own. */
+/** Takes back typing, except in a field whose typing is itself a step in the roadbook's history. */
 export function undoInField(command: 'undo' | 'redo'): boolean {
   const field = focusedField()
-  if (!field || field.closest('#roadbook-info')) return false
+  if (!field || field.matches('[data-undo="roadbook"]')) return false
   document.execCommand(command)
   return true
 }

@@ -69,6 +69,24 @@ test('a row is selected by a click, and its own icon is the one to remove', asyn
   await expect(row(page, 1).locator('.waypointIcon')).toHaveCount(1)
 })
 
+test('of two rows clicked one after the other, the second keeps the selection and the keys', async ({
+  page,
+}) => {
+  await showRoute(page, routeNorth('cross_country', [[0], [1], [2]]))
+  await row(page, 1).locator('.tulipcanvas').click()
+  await page.waitForTimeout(150)
+  await row(page, 2).locator('.tulipcanvas').click()
+  await page.waitForTimeout(150)
+  await page.keyboard.press('4')
+  await expect.poll(() => read(page, (state) => state.roadbook.selectedWptId)).toBe(1)
+  const roads = await read(page, ({ roadbook }) =>
+    roadbook.roadbook.waypoints.map(
+      ({ tulip }) => tulip.elements.filter(({ type }) => type === 'Road').length,
+    ),
+  )
+  expect(roads).toEqual([0, 2, 0])
+})
+
 test('the toolbar changes and deletes what is selected in a drawing', async ({ page }) => {
   await showRoute(page, makeRoute({ points: 400, waypoints: 4 }))
   const toolbar = page.getByRole('toolbar').first()
@@ -128,6 +146,10 @@ test('the first page is typed in its place, and its locations count as changes',
   expect(
     await read(page, (state) => [state.roadbook.roadbook.startlocation, state.roadbook.needsSave]),
   ).toEqual(['Bivouac', true])
+  await start.pressSequentially(' 7')
+  await start.press('ControlOrMeta+z')
+  await expect(start).toHaveValue('Bivouac')
+  expect(await stored()).toBe('Stage ')
   await start.fill('')
   await start.blur()
   await expect(start).toHaveValue(/^0°/)

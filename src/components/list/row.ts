@@ -24,6 +24,9 @@ export interface RowProps {
 /** A single click waits this long for a second one, in milliseconds. */
 const DOUBLE_CLICK_MS = 250
 
+/** Of all rows' clicks only the last waits: an earlier one would take selection and keys back from it. */
+let pending: ReturnType<typeof setTimeout> | undefined
+
 /**
  * What rows of every discipline do: selecting, and keeping the list where the user reads. Gives the
  * gestures on the row's paper.
@@ -36,7 +39,6 @@ export function useRow(
 ) {
   const store = useStore()
   const { view } = store.state
-  let pending: ReturnType<typeof setTimeout> | undefined
 
   function select(): void {
     if (!props.selected) store.commit('waypointSelected', entry.waypoint.waypointid)
@@ -45,6 +47,7 @@ export function useRow(
   function click(): void {
     clearTimeout(pending)
     pending = setTimeout(() => {
+      if (!element.value) return
       select()
       if (view.autoTulipReview) emitter.emit('atr-navigate', entry.waypoint)
       else store.commit('scrollMapTo', entry.waypoint.waypointid)
@@ -92,10 +95,7 @@ export function useRow(
 
   onMounted(() => props.selected && scrollMeToTop())
   const release = onWaypointNotice('show-property-pane-', props.uuid, showWaypointProperties)
-  onBeforeUnmount(() => {
-    clearTimeout(pending)
-    release()
-  })
+  onBeforeUnmount(release)
   watch(
     () => props.scrollTo,
     (asked) => asked && scrollMeToTop(),

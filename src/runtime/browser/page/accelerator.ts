@@ -56,10 +56,12 @@ export function acceleratorLabel(accelerator: string, isMac: boolean): string {
 
 /** Keys without a modifier belong to whatever the user types in. */
 export function isTyping(event: KeyboardEvent): boolean {
-  if (event.ctrlKey || event.metaKey || event.altKey || /^F\d+$/.test(event.key)) return false
   const target = event.composedPath()[0]
-  return (
-    target instanceof HTMLElement &&
-    (target.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(target.tagName))
-  )
+  if (!(target instanceof HTMLElement)) return false
+  // A field selects its text itself: by way of the core, the next letter could come before the selection.
+  if (target.matches(TEXT_FIELD) && matches('CmdOrCtrl+A', event, event.metaKey)) return true
+  if (event.ctrlKey || event.metaKey || event.altKey || /^F\d+$/.test(event.key)) return false
+  return target.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(target.tagName)
 }
+
+const TEXT_FIELD = 'textarea, input:not([type="checkbox"], [type="radio"], [type="range"], [type="color"])'
