@@ -1,4 +1,4 @@
-import type { ViewConfig } from '@/configs/preferences'
+import type { Theme, ViewConfig } from '@/configs/preferences'
 import type { Settings } from '@/configs/settings'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import type { CoreMessages, FeatureRequests, PageMessages } from './channels'
@@ -64,8 +64,6 @@ export interface ThemeChange {
   shouldUseHighContrastColors: boolean
   shouldUseInvertedColorScheme: boolean
 }
-
-export type ThemeSource = 'system' | 'light' | 'dark'
 
 /** One entry of an archive, such as "doc.kml" or "images/1.png". */
 export interface KmzEntry {
@@ -229,8 +227,8 @@ export interface AppFacts {
 export interface ThemeRequests {
   isDarkMode(): Promise<boolean>
   shouldUseDarkColors(): Promise<boolean>
-  getThemeSource(): Promise<ThemeSource>
-  setThemeSource(source: ThemeSource): Promise<void>
+  getThemeSource(): Promise<Theme>
+  setThemeSource(source: Theme): Promise<void>
 }
 
 export interface ThemeSubscription {

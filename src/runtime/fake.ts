@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import type { BridgePort } from '@/api/bridge'
 import type { CoreMessages, PageMessages } from '@/api/channels'
 import type { ClipboardContent, MessageBoxResult } from '@/api/platformAPI'
+import { preventable } from './preventable'
 import type {
   App,
   AppEvents,
@@ -20,11 +21,6 @@ import type {
 // A desktop in memory, for tests of the core: pages and windows are driven by the test.
 
 type Listener = (event: IpcEvent, ...args: unknown[]) => unknown
-
-const preventable = () => {
-  const event = { prevented: false, preventDefault: () => void (event.prevented = true) }
-  return event
-}
 
 class FakeMessages {
   readonly handlers = new Map<string, Listener>()

@@ -1,5 +1,6 @@
 import type { ClipboardContent, FileFilter, MessageBoxRequest, MessageBoxResult } from '@/api/platformAPI'
 import type { Translate } from '@/configs/i18n'
+import type { Theme } from '@/configs/preferences'
 
 /**
  * What the core asks of the desktop: windows, menus, dialogs and the other services of a desktop
@@ -294,7 +295,7 @@ export interface Clipboard {
 }
 
 export interface NativeTheme extends Emitter<{ updated: [] }> {
-  themeSource: 'system' | 'light' | 'dark'
+  themeSource: Theme
   readonly shouldUseDarkColors: boolean
   readonly shouldUseHighContrastColors: boolean
   readonly shouldUseInvertedColorScheme: boolean

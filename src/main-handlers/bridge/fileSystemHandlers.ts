@@ -14,7 +14,7 @@ import { join } from 'node:path'
 import { FS_CHANNELS, FS_SYNC_CHANNELS } from '@/api/channels'
 import { exactBytes, isByteSource } from '@/api/plainValue'
 import type { ByteSource, Encoding, FileRequests, FileStat, SyncFileRequests } from '@/api/platformAPI'
-import type { Runtime } from '@/runtime/runtime'
+import type { Runtime, WebContents } from '@/runtime/runtime'
 import type { PathConfinement } from '../files/pathConfinement'
 import { replaceFile } from '../files/replaceFile'
 import { chooseFiles, chooseTarget } from './fileDialogs'
@@ -29,30 +29,30 @@ function writable(data: unknown): string | Uint8Array {
 /** What a page may do with files: each path is judged before anything is touched. */
 function confinedFiles({ assertPathAllowed }: PathConfinement) {
   return {
-    async readFile(path: string, encoding?: Encoding) {
+    async readFile(_: WebContents, path: string, encoding?: Encoding) {
       assertPathAllowed(path)
       return readFile(path, encoding ?? 'utf8')
     },
-    async readFileBuffer(path: string) {
+    async readFileBuffer(_: WebContents, path: string) {
       assertPathAllowed(path)
       return exactBytes(await readFile(path))
     },
-    async writeFile(path: string, data: string | ByteSource, encoding?: Encoding) {
+    async writeFile(_: WebContents, path: string, data: string | ByteSource, encoding?: Encoding) {
       assertPathAllowed(path)
       await replaceFile(path, writable(data), encoding ?? 'utf8')
     },
-    async exists(path: string) {
+    async exists(_: WebContents, path: string) {
       assertPathAllowed(path)
       return access(path).then(
         () => true,
         () => false,
       )
     },
-    async mkdir(path: string, recursive?: boolean) {
+    async mkdir(_: WebContents, path: string, recursive?: boolean) {
       assertPathAllowed(path)
       await mkdir(path, { recursive: recursive ?? true })
     },
-    async stat(path: string): Promise<FileStat> {
+    async stat(_: WebContents, path: string): Promise<FileStat> {
       assertPathAllowed(path)
       const found = await stat(path)
       return {
@@ -62,7 +62,7 @@ function confinedFiles({ assertPathAllowed }: PathConfinement) {
         isDirectory: found.isDirectory(),
       }
     },
-    async unlink(path: string) {
+    async unlink(_: WebContents, path: string) {
       assertPathAllowed(path)
       await unlink(path)
     },
@@ -75,24 +75,17 @@ export function registerFileSystemHandlers(runtime: Runtime, confinement: PathCo
   const files = confinedFiles(confinement)
 
   answerBlocking<SyncFileRequests>(ipcMain, FS_SYNC_CHANNELS, {
-    readFileSync: (_, ...args) => files.readFile(...args),
-    readFileBufferSync: (_, path) => files.readFileBuffer(path),
-    writeFileSync: (_, ...args) => files.writeFile(...args),
-    existsSync: (_, path) => files.exists(path),
-    mkdirSync: (_, ...args) => files.mkdir(...args),
-    statSync: (_, path) => files.stat(path),
-    unlinkSync: (_, path) => files.unlink(path),
+    readFileSync: files.readFile,
+    readFileBufferSync: files.readFileBuffer,
+    writeFileSync: files.writeFile,
+    existsSync: files.exists,
+    mkdirSync: files.mkdir,
+    statSync: files.stat,
+    unlinkSync: files.unlink,
   })
 
   handleRequests<FileRequests>(ipcMain, FS_CHANNELS, {
-    readFile: (_, ...args) => files.readFile(...args),
-    readFileBuffer: (_, path) => files.readFileBuffer(path),
-    writeFile: (_, ...args) => files.writeFile(...args),
-    exists: (_, path) => files.exists(path),
-    mkdir: (_, ...args) => files.mkdir(...args),
-    stat: (_, path) => files.stat(path),
-    unlink: (_, path) => files.unlink(path),
-
+    ...files,
     async appendFile(_, path, text, encoding) {
       assertPathAllowed(path)
       await appendFile(path, writable(text), encoding ?? 'utf8')

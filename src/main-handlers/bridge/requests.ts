@@ -11,9 +11,8 @@ export type Handlers<Family> = {
 
 type Handler = (page: WebContents, ...args: unknown[]) => unknown
 
-function handlerOf<Family>(handlers: Handlers<Family>, channel: string): Handler {
-  return handlers[memberOf<Family>(channel)] as Handler
-}
+const handlersOf = <Family>(channels: FamilyChannels<Family>, handlers: Handlers<Family>) =>
+  Object.values(channels).map((channel) => [channel, handlers[memberOf<Family>(channel)] as Handler] as const)
 
 /** Answers every channel of a family by the handler of its member. */
 export function handleRequests<Family>(
@@ -21,10 +20,8 @@ export function handleRequests<Family>(
   channels: FamilyChannels<Family>,
   handlers: Handlers<Family>,
 ): void {
-  for (const channel of Object.values(channels)) {
-    const handler = handlerOf(handlers, channel)
+  for (const [channel, handler] of handlersOf(channels, handlers))
     ipcMain.handle(channel, (event, ...args) => handler(event.sender, ...args))
-  }
 }
 
 /** The same for requests that block the page: whatever happens, it gets a `SyncReply`. */
@@ -33,8 +30,7 @@ export function answerBlocking<Family>(
   channels: FamilyChannels<Family>,
   handlers: Handlers<Family>,
 ): void {
-  for (const channel of Object.values(channels)) {
-    const handler = handlerOf(handlers, channel)
+  for (const [channel, handler] of handlersOf(channels, handlers))
     ipcMain.on(channel, async (event, ...args) => {
       let reply: SyncReply
       try {
@@ -44,5 +40,4 @@ export function answerBlocking<Family>(
       }
       event.returnValue = reply
     })
-  }
 }

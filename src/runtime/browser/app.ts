@@ -1,7 +1,8 @@
 import { spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
 import { join } from 'node:path'
-import type { App, AppEvents, CommandLine, FolderName, Preventable } from '../runtime'
+import { preventable } from '../preventable'
+import type { App, AppEvents, CommandLine, FolderName } from '../runtime'
 import { systemFolders } from './folders'
 
 export interface AppHooks {
@@ -36,11 +37,6 @@ export class Switches implements CommandLine {
       (text) => text === `--${name}` || text.startsWith(`--${name}=`),
     )
   }
-}
-
-function preventable(): Preventable & { prevented: boolean } {
-  const event = { prevented: false, preventDefault: () => void (event.prevented = true) }
-  return event
 }
 
 /** The program's own life: its folders, its single instance, its end. */

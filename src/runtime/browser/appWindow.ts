@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events'
+import { preventable } from '../preventable'
 import type { BrowserWindow, BrowserWindowEvents, BrowserWindowOptions, Rectangle } from '../runtime'
 import { PageContents, type PageSurroundings } from './pageContents'
 import type { HostSide } from './wire/desktop'
@@ -155,10 +156,10 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
   }
 
   close(): void {
-    let prevented = false
-    this.emit('close', { preventDefault: () => (prevented = true) })
+    const event = preventable()
+    this.emit('close', event)
     // The page may still hold the close back, as it may when the user closes the window.
-    if (!prevented) void this.inTurn(() => this.webContents.command('Page.close'))
+    if (!event.prevented) void this.inTurn(() => this.webContents.command('Page.close'))
   }
 
   destroy(): void {

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { preventable } from '../preventable'
 import type { Runtime } from '../runtime'
 import { BrowserApp } from './app'
 import { AppWindow, type WindowHooks } from './appWindow'
@@ -69,7 +70,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     takeLaunch(launch) {
       if (isEnding) return false
       const { argv, workingFolder } = launch as { argv: string[]; workingFolder: string }
-      setImmediate(() => app.emit('second-instance', { preventDefault() {} }, argv, workingFolder))
+      setImmediate(() => app.emit('second-instance', preventable(), argv, workingFolder))
       return true
     },
   })
@@ -136,7 +137,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     },
     focused(window) {
       windows.setFocused(window)
-      app.emit('browser-window-focus', { preventDefault() {} }, window)
+      app.emit('browser-window-focus', preventable(), window)
     },
     closed(window) {
       windows.remove(window)

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { EventEmitter } from 'node:events'
 import type { WebSocket } from 'ws'
+import { preventable } from '../preventable'
 import type { WebContents, WebContentsEvents } from '../runtime'
 import type { Browser, Target } from './browser'
 import type { Command, Params, Result } from './devTools'
@@ -103,7 +104,7 @@ export class PageContents extends EventEmitter<WebContentsEvents> implements Web
   lose(reason: string, exitCode: number): void {
     this.connection?.close()
     this.connection = undefined
-    this.emit('render-process-gone', { preventDefault() {} }, { reason, exitCode })
+    this.emit('render-process-gone', preventable(), { reason, exitCode })
   }
 
   accept(socket: WebSocket): void {
