@@ -45,7 +45,7 @@ const changesDayFields = ({ type, payload }: Operation): boolean =>
   (type === 'updateField' && DAY_FIELD_PATHS.includes((payload as { path?: string } | undefined)?.path ?? ''))
 
 /** How the itinerary is to be worked out again after a mutation; undefined when it is not. */
-export function itineraryUpdate(
+function itineraryUpdate(
   type: string,
   isShown: boolean,
 ): { immediate?: boolean; force?: boolean } | undefined {

@@ -10,20 +10,20 @@ function selectedWaypoints({ state: { roadbook } }: ProgramStore): Waypoint[] {
   return boundingBoxSelection.flatMap((index) => roadbook.roadbook.waypoints[index] ?? [])
 }
 
-export async function copyWaypoints(store: ProgramStore): Promise<boolean> {
+async function copyWaypoints(store: ProgramStore): Promise<boolean> {
   const waypoints = selectedWaypoints(store)
   if (!waypoints.length) return false
   await platform.clipboard.writeRTF(copiedText(waypoints))
   return true
 }
 
-export async function cutWaypoints(store: ProgramStore): Promise<void> {
+async function cutWaypoints(store: ProgramStore): Promise<void> {
   if (!(await copyWaypoints(store))) return
   const isBox = store.state.roadbook.boundingBoxSelection.length > 0
   await store.dispatch(isBox ? 'deleteBoundingBoxSelection' : 'deleteSelectedWaypoint')
 }
 
-export async function pasteWaypoints(store: ProgramStore): Promise<void> {
+async function pasteWaypoints(store: ProgramStore): Promise<void> {
   const waypoints = readCopied(await platform.clipboard.readRTF())
   if (!waypoints.length) return
   const { selectedWptId, roadbook } = store.state.roadbook

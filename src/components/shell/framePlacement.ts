@@ -16,7 +16,7 @@ const GAP_TO_ROADBOOK = 12
 const POPUP_RISE = 200
 
 /** A place given as a number of pixels, as "120px" or as a share of the window such as "40%". */
-export function toPixels(length: number | string | undefined, whole: number): number {
+function toPixels(length: number | string | undefined, whole: number): number {
   const value = typeof length === 'number' ? length : Number.parseFloat(length ?? '')
   if (!Number.isFinite(value)) return 0
   return typeof length === 'string' && length.trim().endsWith('%') ? (value / 100) * whole : value

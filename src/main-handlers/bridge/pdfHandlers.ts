@@ -10,7 +10,7 @@ import { replaceFile } from '../files/replaceFile'
 import { handleRequests } from './requests'
 
 /** A fresh name built from cleaned parts, so that a caller can't choose where the file goes. */
-export function temporaryFileName(prefix?: string, extension?: string): string {
+function temporaryFileName(prefix?: string, extension?: string): string {
   const start = (prefix || 'vl').replace(/[^A-Za-z0-9_-]/g, '_').slice(0, 32)
   const ending = `.${extension ?? ''}`.replace(/[^A-Za-z0-9.]/g, '').replace(/^\.+/, '.')
   const random = randomBytes(4).toString('hex')

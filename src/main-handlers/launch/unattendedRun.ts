@@ -59,7 +59,7 @@ const lossOf = (window: BrowserWindow) =>
 
 /**
  * Opens the launch's roadbook and writes its files, one after the other. Whatever waits for the
- * user, such as recovered roadbooks, still waits for him at the next start.
+ * user, such as recovered roadbooks, still waits at the next start.
  */
 export async function runUnattended(core: Core, launch: Launch): Promise<void> {
   const window = await createWindow(core)

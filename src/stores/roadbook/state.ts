@@ -6,7 +6,7 @@ import { RouteRevisions } from '../revisions'
 import type { RoadbookState } from './types'
 
 /** What belongs to one open roadbook; the revisions go on for the life of the page. */
-export type OpenState = Omit<RoadbookState, 'revisions'>
+type OpenState = Omit<RoadbookState, 'revisions'>
 
 /** A new, empty roadbook as the user prefers them. */
 export function getNewState(view: RoadbookPreferences): OpenState {

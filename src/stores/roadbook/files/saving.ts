@@ -68,7 +68,7 @@ async function saveOrTell(store: ProgramStore, tellMore?: (error: unknown) => Pr
   }
 }
 
-/** Who saves while a save is being written, or closes the window, means what he has edited since too. */
+/** Saving while a save is being written, or closing the window, means also what was edited since. */
 async function saveWhatIsLeft(store: ProgramStore): Promise<void> {
   const isWritten = await running?.then(
     () => true,
