@@ -22,7 +22,8 @@ const describe = (item: MenuItemModel): MenuEntry => ({
   type: item.type,
   role: item.role,
   accelerator: item.accelerator,
-  enabled: item.enabled,
+  // A submenu of which nothing is shown leads nowhere.
+  enabled: item.enabled && (item.submenu?.items.some(({ visible }) => visible) ?? true),
   checked: item.checked,
   submenu: item.submenu && shown(item.submenu),
 })

@@ -14,6 +14,8 @@ export async function reverseTrack(store: ProgramStore): Promise<void> {
     const lastStep = commandHistory.lastStep
     try {
       store.commit('reverseTrack')
+      // Its rows stand elsewhere now: the reader goes on at the new start.
+      store.commit('scrollRoadbookTo', store.state.roadbook.selectedWptId)
       emitter.emit('update-wpm-layer')
       await waitForMapIdle()
       toast.success(t('Track Reversed Successfully'))
