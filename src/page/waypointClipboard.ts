@@ -34,16 +34,25 @@ async function pasteWaypoints(store: ProgramStore): Promise<void> {
 
 const operations = { copy: copyWaypoints, cut: cutWaypoints, paste: pasteWaypoints }
 
+const takesWaypoints = (focused: Element | null): boolean =>
+  focused === document.body || focused?.matches('#roadbook-map canvas') === true
+
+/** A click anywhere on the page leaves a caret there, and the browser names its place as the target. */
+function isForPage({ target }: Event): boolean {
+  if (target === document.body) return true
+  return takesWaypoints(document.activeElement) && getSelection()?.type !== 'Range'
+}
+
 /** Copies, cuts and pastes whole waypoints while no text field or other control has the focus. */
 export function handleWaypointClipboard(store: ProgramStore): void {
   const cutCopyPaste = async (event: ClipboardEvent) => {
-    if (event.target !== document.body) return
+    if (!isForPage(event)) return
     event.stopPropagation()
     event.preventDefault()
     const focused = document.activeElement
     if (!focused) return
     const type = event.type as keyof typeof operations
-    if (focused === document.body || focused.matches('#roadbook-map canvas')) await operations[type](store)
+    if (takesWaypoints(focused)) await operations[type](store)
     focused.dispatchEvent(new ClipboardEvent(type))
   }
   for (const type of Object.keys(operations))

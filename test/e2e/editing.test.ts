@@ -34,3 +34,16 @@ test('a track is reversed after a question, and undo brings its drawings back', 
   await expect.poll(first).toBe(before)
   expect(await read(page, (state) => state.roadbook.roadbook.waypoints[0]!.waypointIcon?.type)).toBe('dss')
 })
+
+test('waypoints are copied and pasted by keys after a click beside the roadbook', async ({ page }) => {
+  await showRoute(page, makeRoute({ points: 30, waypoints: 3 }))
+  const points = () => read(page, (state) => state.roadbook.roadbook.waypoints.length)
+  const before = await points()
+  await page.mouse.click(300, 400)
+  await page.keyboard.press('ControlOrMeta+a')
+  await expect.poll(() => read(page, (state) => state.roadbook.multiSelectEnd)).toBe(before - 1)
+  await page.keyboard.press('ControlOrMeta+c')
+  await expect.poll(() => page.evaluate(() => platformAPI!.clipboard.readRTF())).toContain('waypointid')
+  await page.keyboard.press('ControlOrMeta+v')
+  await expect.poll(points).toBe(2 * before)
+})
