@@ -147,7 +147,8 @@ test('the language chosen in one window reaches every window', async () => {
 test('the menu shows the state of a window that is left, not of the one that has closed', async () => {
   const { webContents: left } = await start()
   runtime.app.emit('second-instance', launch, [], '/')
-  const second = await vi.waitUntil(() => runtime.windows[1])
-  second.destroy()
+  // It closes before its page has loaded.
+  while (!runtime.windows[1]) await Promise.resolve()
+  runtime.windows[1].destroy()
   expect(left.received('update-menu')).toHaveLength(1)
 })

@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events'
-import type { BrowserWindow, Runtime } from '@/runtime/runtime'
+import type { Runtime } from '@/runtime/runtime'
 import type { PreferencesFile } from './preferences/preferencesFile'
 import { createCoreTranslator, type CoreTranslator } from './translations'
 import { PageInbox } from './windows/pageMessages'
@@ -7,7 +7,9 @@ import { PageInbox } from './windows/pageMessages'
 /** Notices between the features of the core. */
 export interface CoreEvents {
   /** An editor window's page has loaded, or failed to. */
-  'window-loaded': [window: BrowserWindow]
+  'window-loaded': []
+  /** An editor window is gone, loaded or not. */
+  'window-closed': []
   /** Every switch of the interface's language. */
   'language-changed': [locale: string]
   /** The user asks whether there is an update. */

@@ -84,13 +84,11 @@ export function registerMenu(core: Core): void {
 
   core.events.on('language-changed', setMenu)
   app.on('browser-window-focus', (_, window) => turnTo(window))
-  core.events.on('window-loaded', (window) =>
+  core.events.on('window-closed', () => {
     // What the closed window has told must not stand in the menu of those that are left.
-    window.on('closed', () => {
-      const next = getCurrentWindow(core.runtime)
-      if (next) turnTo(next)
-    }),
-  )
+    const next = getCurrentWindow(core.runtime)
+    if (next) turnTo(next)
+  })
   void core.preferences.then((file) => {
     const stored = file.read()?.preferences
     recentFiles = stored?.recentFiles ?? []

@@ -52,6 +52,7 @@ function closeWithCare(core: Core, window: BrowserWindow, hangs: () => boolean):
   window.on('closed', () => {
     // Whoever closes a window that hangs has lost work: the next start offers it.
     if (!hangs()) discardWindowAutosave(core.runtime.app.getPath('userData'), pageId)
+    core.events.emit('window-closed')
   })
 }
 
@@ -81,7 +82,7 @@ export async function createWindow(
     const reason = error instanceof Error ? error.message : String(error)
     console.warn(`[createWindow] renderer load rejected (${reason}) — continuing with window setup`)
   }
-  core.events.emit('window-loaded', window)
+  core.events.emit('window-loaded')
   return window
 }
 
