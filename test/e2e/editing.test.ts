@@ -39,6 +39,7 @@ test('waypoints are copied and pasted by keys after a click beside the roadbook'
   await showRoute(page, makeRoute({ points: 30, waypoints: 3 }))
   const points = () => read(page, (state) => state.roadbook.roadbook.waypoints.length)
   const before = await points()
+  await page.setViewportSize({ width: 1280, height: 800 })
   await page.mouse.click(300, 400)
   await page.keyboard.press('ControlOrMeta+a')
   await expect.poll(() => read(page, (state) => state.roadbook.multiSelectEnd)).toBe(before - 1)
