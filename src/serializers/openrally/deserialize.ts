@@ -22,6 +22,7 @@ interface Found {
   /** Keys of the points that are entries of the roadbook. */
   shown: Set<string>
   skippedPoints: number
+  unreadPoints: number
 }
 
 /**
@@ -46,11 +47,11 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   const route = buildRoute(points)
   if (found.name !== undefined) route.name = found.name
   if (found.units === 'metric' || found.units === 'statute') route.settings.units = found.units
-  return { route, skippedPoints: found.skippedPoints }
+  return { route, skippedPoints: found.skippedPoints, unreadPoints: found.unreadPoints }
 }
 
 function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<ImportPrefs> = {}): Found {
-  const found: Found = { track: [], waypoints: [], shown: new Set(), skippedPoints: 0 }
+  const found: Found = { track: [], waypoints: [], shown: new Set(), skippedPoints: 0, unreadPoints: 0 }
   let takingPoints = true
   /** The point or waypoint that is open, if it was taken. */
   let current: FilePoint | undefined
@@ -68,7 +69,10 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
       open(name, attributes, path) {
         if (path === POINT_PATHS[name]) {
           if (takingPoints) take(attributes, found.track)
-          else current = undefined
+          else {
+            current = undefined
+            if (name === 'trkpt') found.unreadPoints++
+          }
         } else if (name === 'wpt' && path === ',gpx') {
           if (removeWaypoints) current = undefined
           else take(attributes, found.waypoints)
@@ -83,6 +87,7 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
           case ',gpx,trk,name':
             if (text !== WHOLE_TRACK) break
             found.track = []
+            found.unreadPoints = 0
             takingPoints = true
             break
           case ',gpx,rte,rtept,name':

@@ -154,9 +154,12 @@ describe('reading a GPX file', () => {
 
   it('takes the first segment, unless the whole track follows', () => {
     const pieces = segment(trkpt(1, 1), trkpt(2, 2)) + segment(trkpt(3, 3))
-    expect(deserialize(gpx(pieces)).route.waypoints).toHaveLength(2)
+    expect(deserialize(gpx(pieces))).toMatchObject({ route: { waypoints: { length: 2 } }, unreadPoints: 1 })
     const whole = `<trk><name>Complete Track</name><trkseg>${trkpt(1, 1)}${trkpt(2, 2)}${trkpt(3, 3)}</trkseg></trk>`
-    expect(deserialize(gpx(pieces + whole)).route.waypoints).toHaveLength(3)
+    expect(deserialize(gpx(pieces + whole))).toMatchObject({
+      route: { waypoints: { length: 3 } },
+      unreadPoints: 0,
+    })
   })
 
   it('skips and counts points without a position', () => {

@@ -8,6 +8,8 @@ export interface ImportedTrack {
   route: Route
   /** Points left out because their position cannot be read. */
   skippedPoints: number
+  /** Track points of further parts of the file, of which only one becomes the track. */
+  unreadPoints?: number
 }
 
 /** A metric roadbook of the points; the first and the last are always entries. */

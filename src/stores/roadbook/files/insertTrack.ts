@@ -3,7 +3,7 @@ import { t } from '@/configs/i18nPage'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { askForFile, readableFiles } from './dialogs'
-import { whileReading } from './reading'
+import { tellUnreadPoints, whileReading } from './reading'
 import { readRoadbook } from './readRoadbook'
 
 /** Puts the points of another file before or behind the open route. */
@@ -15,9 +15,11 @@ async function insert(
   const path = file ?? (await askForFile(store, readableFiles()))
   if (!path) return
   await whileReading(store, path, async () => {
-    const { route, source } = await readRoadbook(path, store.state.roadbook.importPrefs)
+    const read = await readRoadbook(path, store.state.roadbook.importPrefs)
+    const { route, source } = read
     store.commit(mutation, route.waypoints)
     if (source) reportSimplification(source, route)
+    tellUnreadPoints(read)
   })
 }
 

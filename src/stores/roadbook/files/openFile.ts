@@ -16,7 +16,7 @@ import { copyAside, rememberVersion, versionOf } from './fileVersions'
 import { chooseRoadbook } from './importFileDialog'
 import { offerThinning } from './offerThinning'
 import { tellPlanRemoval } from './planNotice'
-import { whileReading } from './reading'
+import { tellUnreadPoints, whileReading } from './reading'
 import { isNative, isTrack, readRoadbook, type ReadRoadbook } from './readRoadbook'
 
 const RECOVERY_COPY = /(^|[/\\])recovery-\d+(-\d+)?\.json$/
@@ -60,6 +60,7 @@ async function open(store: ProgramStore, path: string, prefs?: ImportPrefs): Pro
   toast.success(t('File Opened Successfully'))
   if (read.skipped)
     toast.warning(t('{{count}} damaged part(s) of the file could not be read.', { count: read.skipped }))
+  tellUnreadPoints(read)
 }
 
 /** Puts the roadbook in place with everything that follows from it, or leaves the one that was there. */

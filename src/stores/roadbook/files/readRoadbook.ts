@@ -11,6 +11,8 @@ export interface ReadRoadbook {
   route: Route
   /** Broken points or parts that were left out. */
   skipped: number
+  /** Track points of further parts of a GPX file, which no roadbook takes. */
+  unreadPoints?: number
   /** The text of a GPX file. */
   source?: string
 }
@@ -28,8 +30,8 @@ export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<R
   switch (endingOf(path)) {
     case '.gpx': {
       const source = await readText()
-      const { route, skippedPoints } = readGpx(source, prefs)
-      return { route, skipped: skippedPoints, source }
+      const { route, skippedPoints, unreadPoints } = readGpx(source, prefs)
+      return { route, skipped: skippedPoints, unreadPoints, source }
     }
     case '.kml':
     case '.kmz': {

@@ -3,6 +3,7 @@ import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { underLoader } from '@/stores/underLoader'
 import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
+import type { ReadRoadbook } from './readRoadbook'
 
 /** Runs the work that reads a file under the loader; a failure is told, and rejects. */
 export function whileReading(store: ProgramStore, path: string, work: () => Promise<void>): Promise<void> {
@@ -15,4 +16,12 @@ export function whileReading(store: ProgramStore, path: string, work: () => Prom
       throw error
     }
   })
+}
+
+/** A recorder that was paused writes its track in parts: nobody should find out on the road. */
+export function tellUnreadPoints({ unreadPoints: count }: ReadRoadbook): void {
+  if (!count) return
+  toast.warning(
+    t('Only the first part of the track was read: {{count}} track point(s) were left out.', { count }),
+  )
 }
