@@ -4,8 +4,10 @@ import type { PlatformAPI } from '@/api/platformAPI'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Route } from '@/model/types'
+import { serialize } from '@/serializers/native/serialize'
 import { createProgramStore } from '@/stores'
-import { randomNumbers } from '../../test/fixtures/makeRoute'
+import { sitDown } from '../../test/fixtures/disk'
+import { makeRoute, randomNumbers } from '../../test/fixtures/makeRoute'
 import { AutoSave } from './autoSave'
 import { offerRecoveries } from './recovery'
 
@@ -174,4 +176,23 @@ test('the copy follows the roadbook, not the map, and goes when the roadbook is 
   page.store.commit('saveSuccessful')
   await vi.advanceTimersByTimeAsync(1000)
   expect([...files.keys()]).toEqual([])
+})
+
+test.each([
+  { savedAt: '2025-03-04T13:00:00.000Z', keeps: true },
+  { savedAt: '2025-03-04T14:00:00.000Z', keeps: false },
+])('work of $savedAt never replaces what its file has taken since', async ({ savedAt, keeps }) => {
+  vi.useRealTimers()
+  const desk = sitDown({
+    '/home/leg.vl2': 'saved at 13:30',
+    '/profile/recovery-3.json': serialize(makeRoute({ points: 5 })),
+    '/profile/recovery-3.meta.json': JSON.stringify({ filepath: '/home/leg.vl2', savedAt }),
+  })
+  platformAPI!.app.getPathSync = () => '/profile'
+  desk.buttons = ['Open']
+  const store = createProgramStore()
+  await offerRecoveries(store, new AutoSave(store, async (route) => serialize(route)))
+  await store.dispatch('saveFile')
+  expect(desk.files.get('/home/leg.vl2')).toContain('"route"')
+  expect([...desk.files.values()].includes('saved at 13:30')).toBe(keeps)
 })

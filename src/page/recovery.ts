@@ -2,6 +2,7 @@ import { platform } from '@/api/platformAPI'
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
+import { rememberVersionAt } from '@/stores/roadbook/files/fileVersions'
 import type { AutoSave } from './autoSave'
 import { removeCopy, sidecarOf, type AutosaveMeta } from './safetyCopy'
 
@@ -88,7 +89,7 @@ async function setAside(recovery: string): Promise<void> {
 }
 
 async function openRecovery(store: ProgramStore, autoSave: AutoSave, recovery: string): Promise<void> {
-  const { filepath } = await readSidecar(recovery)
+  const { filepath, savedAt } = await readSidecar(recovery)
   const ownPath = filepath && (await platform.fileSystem.exists(filepath)) ? filepath : ''
   const before = store.state.roadbook.roadbook
   try {
@@ -100,6 +101,7 @@ async function openRecovery(store: ProgramStore, autoSave: AutoSave, recovery: s
   // The user kept the roadbook that was open.
   if (roadbook === before) return
   if (!roadbook.waypoints.length) return setAside(recovery)
+  if (ownPath) await rememberVersionAt(roadbook, ownPath, Date.parse(savedAt))
   store.commit('restoreRecoveredFile', ownPath)
   // A roadbook that brings the page down must be there after the next start too.
   if (await autoSave.write()) await discardRecovery(recovery)

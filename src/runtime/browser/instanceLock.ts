@@ -9,10 +9,13 @@ interface Holder {
   cookie: string
 }
 
-/** Runs in a process of its own, because the caller has to wait for the answer. */
+/**
+ * Runs in a process of its own, because the caller has to wait for the answer. The cookie comes in its
+ * environment: every user of the machine can read a command line.
+ */
 const HAND_OVER = `
 const { request } = require('node:http')
-const [port, cookie] = process.argv.slice(1)
+const { PORT: port, COOKIE: cookie } = process.env
 const post = request({ host: '127.0.0.1', port, path: '/launch', method: 'POST', headers: { host: 'velmora.localhost', cookie } },
   (answer) => process.exit(answer.statusCode === 200 ? 0 : 1))
 post.on('error', () => process.exit(1))
@@ -102,7 +105,8 @@ export class InstanceLock {
 
   /** A number can belong to another program by now, so only an answer proves that the instance lives. */
   private handOver({ port, cookie }: Holder, launch: unknown): boolean {
-    const { status, signal } = spawnSync(process.execPath, ['-e', HAND_OVER, String(port), cookie], {
+    const { status, signal } = spawnSync(process.execPath, ['-e', HAND_OVER], {
+      env: { ...process.env, PORT: String(port), COOKIE: cookie },
       input: JSON.stringify(launch),
       timeout: 10_000,
     })

@@ -1,8 +1,20 @@
-import { mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync, writeFileSync, existsSync } from 'node:fs'
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { dirname, join, sep } from 'node:path'
 
 /** Every file of a version, by its path in the program's folder. */
 export type ProgramFiles = Record<string, Uint8Array>
+
+/** Belongs to the installation and lies in a folder that comes with each version. */
+const SETTINGS = join('resources', 'settings.json')
 
 function unpack(folder: string, files: ProgramFiles): void {
   for (const [name, content] of Object.entries(files)) {
@@ -29,6 +41,8 @@ export function replaceProgram(root: string, files: ProgramFiles): void {
   try {
     mkdirSync(old)
     unpack(fresh, files)
+    if (existsSync(join(root, SETTINGS)) && existsSync(join(fresh, 'resources')))
+      copyFileSync(join(root, SETTINGS), join(fresh, SETTINGS))
     for (const name of readdirSync(fresh)) {
       if (existsSync(join(root, name))) move(join(root, name), join(old, name))
       move(join(fresh, name), join(root, name))

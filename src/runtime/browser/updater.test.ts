@@ -71,6 +71,16 @@ test('a signed update takes the place of the program and leaves the packages', a
   expect(readdirSync(join(root, 'src'))).toEqual(['new.ts'])
 })
 
+test("an update keeps the installation's settings", async () => {
+  mkdirSync(join(root, 'resources'))
+  writeFileSync(join(root, 'resources/settings.json'), 'own')
+  publish('2.0.0', { extra: { 'resources/velmora.svg': strToU8('new') } })
+  await downloadUpdate()
+  updater.quitAndInstall()
+  expect(readdirSync(join(root, 'resources')).sort()).toEqual(['settings.json', 'velmora.svg'])
+  expect(readFileSync(join(root, 'resources/settings.json'), 'utf8')).toBe('own')
+})
+
 test('an update of another hand, or an old one under a new name, is refused', async () => {
   publish('2.0.0', { key: generateKeyPairSync('ed25519').privateKey })
   expect(await downloadUpdate()).toMatch('signature')

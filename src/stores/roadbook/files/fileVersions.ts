@@ -28,6 +28,12 @@ export function rememberVersion(route: Route, version: FileVersion | undefined):
   else known.delete(route)
 }
 
+/** A recovered roadbook holds nothing of what its file has taken since the roadbook was last worked on. */
+export async function rememberVersionAt(route: Route, path: string, time: number): Promise<void> {
+  const present = await versionOf(path)
+  rememberVersion(route, present && { ...present, changed: Math.min(present.changed, time) })
+}
+
 /** Copies a file into its own folder, named after the time of its last change. Gives the copy's name. */
 export async function copyAside(path: string): Promise<string> {
   const { basename, copyFile, dirname, extname, joinPath, stat } = platform.fileSystem
