@@ -70,4 +70,30 @@ describe('cleaning an SVG picture', () => {
     )
     expect(() => sanitizeSvg(svg(`${parts.join('')}<use href="#p0"/>`))).toThrow('repeats')
   })
+
+  it('keeps the references among its parts', () => {
+    const { content } = sanitizeSvg(
+      svg(`<pattern id="My dots"/><path fill="url('#My dots')"/><path fill="url( #My dots )"/>`),
+    )
+    const [, id] = /id="([^"]+)"/.exec(content)!
+    expect(content.match(/(?<=url\(#)[^)]+/g)!.map((name) => name.trim())).toEqual([id, id])
+  })
+
+  it.each([
+    ['a style sheet without rules', `<style>${'a'.repeat(400_000)}</style>`],
+    ['a style sheet of signs', `<style>${'@'.repeat(400_000)}</style>`],
+    ['a reference that never ends', `<path fill="url(#a${' '.repeat(400_000)}"/>`],
+    ['references in each other', `<path fill="${'url(#'.repeat(80_000)}"/>`],
+    ['parts in each other', `${'<g id="a">'.repeat(40_000)}${'</g>'.repeat(40_000)}`],
+    ['a rule for every element', `<style>${'.a{b:c}'.repeat(50_000)}</style>${'<g/>'.repeat(50_000)}`],
+    ['entities that fill the memory', `${`<text>${'&a;'.repeat(4000)}</text>`.repeat(20)}`],
+  ])('is soon done with %s', (_, inner) => {
+    const start = performance.now()
+    try {
+      sanitizeSvg(`<!DOCTYPE svg [<!ENTITY a "${'x'.repeat(100_000)}">]>${svg(inner)}`)
+    } catch (error) {
+      expect(String(error)).toMatch('The SVG picture')
+    }
+    expect(performance.now() - start).toBeLessThan(5000)
+  })
 })

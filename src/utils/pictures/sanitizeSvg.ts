@@ -21,6 +21,10 @@ const ELEMENTS = new Set(
 const SVG_NAMESPACE = 'http://www.w3.org/2000/svg'
 const XLINK_NAMESPACE = 'http://www.w3.org/1999/xlink'
 const MAX_LENGTH = 8_000_000
+/** Drawing programs stay far below; the work for an element grows with those around it. */
+const MAX_DEPTH = 256
+/** How often a rule of the style sheet may be held against an element: a second's work. */
+const MAX_RULES_TRIED = 50_000_000
 
 /** Takes what draws out of an SVG text; throws when it is no SVG or would not draw in reasonable time. */
 export function sanitizeSvg(text: string): SvgPicture {
@@ -32,8 +36,11 @@ export function sanitizeSvg(text: string): SvgPicture {
   const markup: string[] = []
   const prefix = shortHash(text)
   const cost = new ReferenceCost()
+  let rulesTried = 0
   parse(text, {
     open(tag) {
+      rulesTried += styles.length
+      if (rulesTried > MAX_RULES_TRIED) throw new Error('The SVG picture has too many styles')
       const attributes = safeAttributes(tag, styles)
       cost.enter(attributes)
       prefixIds(attributes, prefix)
@@ -74,7 +81,10 @@ function prefixIds(attributes: Map<string, string>, prefix: string): void {
     else if (name === 'xlink:href' && value.startsWith('#'))
       attributes.set(name, `#${prefix}${value.slice(1)}`)
     else if (value.includes('#'))
-      attributes.set(name, value.replace(/url\(\s*["']?#([^"')]+)["']?\s*\)/g, `url(#${prefix}$1)`))
+      attributes.set(
+        name,
+        value.replace(/url\(\s*["']?#([^"'()]+)(?![^"'()])["']?\s*\)/g, `url(#${prefix}$1)`),
+      )
   }
 }
 
@@ -97,6 +107,12 @@ function parse(text: string, reader: Reader): void {
   let skipped = 0
   let depth = 0
   let css: string | null = null
+  // Entities can make a short text long enough to fill the memory.
+  let length = 0
+  const measure = (part: string) => {
+    length += part.length
+    if (length > MAX_LENGTH) throw new Error('The SVG picture is too large')
+  }
   parser.on('error', (error) => {
     throw error
   })
@@ -106,6 +122,8 @@ function parse(text: string, reader: Reader): void {
       parser.ENTITIES[name!] = value!
   })
   parser.on('opentag', (tag) => {
+    if (depth + skipped > MAX_DEPTH) throw new Error('The SVG picture nests its parts too deeply')
+    for (const { value } of Object.values(tag.attributes)) measure(value)
     if (tag.local === 'style' && !skipped) css = ''
     const draws = (tag.uri === SVG_NAMESPACE || tag.uri === '') && ELEMENTS.has(tag.local)
     if (skipped || !draws) skipped++
@@ -115,6 +133,7 @@ function parse(text: string, reader: Reader): void {
     }
   })
   const onText = (content: string) => {
+    measure(content)
     if (css !== null) css += content
     else if (!skipped && depth) reader.text?.(content)
   }

@@ -20,7 +20,10 @@ export class ReferenceCost {
     if (part) this.parts.set(id!, part)
     this.open.push(part)
     const uses = Array.from(attributes.values()).flatMap((value) =>
-      Array.from(value.matchAll(/^#(.+)$|url\(\s*["']?#([^"')]+)/g), ([, whole, inner]) => whole ?? inner!),
+      Array.from(
+        value.matchAll(/^#(.+)$|url\(\s*["']?#([^"')]+)/g),
+        ([, whole, inner]) => whole ?? inner!.trim(),
+      ),
     )
     for (const around of [this.picture, ...this.open]) {
       if (!around) continue

@@ -18,9 +18,10 @@ interface Styled {
  */
 export function parseStyles(css: string): StyleRule[] {
   const plain = css
-    .replace(/\/\*[\s\S]*?\*\//g, '')
-    .replace(/@[^{;]*(;|\{(?:[^{}]*\{[^{}]*\})*[^{}]*\})/g, '')
-  return Array.from(plain.matchAll(/([^{}]+)\{([^{}]*)\}/g)).flatMap(([, selectors, body]) => {
+    .replace(/\/\*[\s\S]*?(\*\/|$)/g, '')
+    .replace(/@[^{;@]*(;|\{(?:[^{}]*\{[^{}]*\})*[^{}]*\})/g, '')
+  // Tried only where a selector can begin: from every letter, a text without braces would take hours.
+  return Array.from(plain.matchAll(/(?<![^{}])([^{}]+)\{([^{}]*)\}/g)).flatMap(([, selectors, body]) => {
     const declarations = safeDeclarations(body!)
     return selectors!.split(',').flatMap((selector) => {
       const match = /^(\*|[\w-]+)?(#[\w-]+)?((?:\.[\w-]+)*)$/.exec(selector.trim())
