@@ -309,3 +309,25 @@ test('the codes in a drawing follow their waypoint', async ({ program, page }) =
   for (const _ of [1, 2]) await program.clickMenu('Edit', 'Undo')
   await expect.poll(codes).toEqual(before)
 })
+
+test('of pictures dropped on a drawing, those that are none are named and the others drawn', async ({
+  page,
+}) => {
+  await showRoute(page, routeNorth('cross_country', [[0], [1]]))
+  const notes = new Cell(page, 'notes')
+  await notes.show()
+  // A cell takes drops once the pointer is near.
+  await notes.click([90, 50])
+  await notes.container.evaluate((element) => {
+    const dataTransfer = new DataTransfer()
+    const svg =
+      '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>'
+    dataTransfer.items.add(new File(['text'], 'broken.png', { type: 'image/png' }))
+    dataTransfer.items.add(new File([svg], 'good.svg', { type: 'image/svg+xml' }))
+    element.dispatchEvent(new DragEvent('drop', { bubbles: true, cancelable: true, dataTransfer }))
+  })
+  await expect(page.getByText('broken.png')).toBeVisible()
+  await expect
+    .poll(() => notes.elements())
+    .toMatchObject([{ type: 'Icon', src: expect.stringMatching(/^data:image/) }])
+})

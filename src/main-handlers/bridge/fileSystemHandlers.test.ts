@@ -1,7 +1,8 @@
 import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { open } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createBridgeAPI } from '@/api/bridge'
 import type { PlatformAPI } from '@/api/platformAPI'
 import { createFakeRuntime, type FakePage } from '@/runtime/fake'
@@ -38,6 +39,18 @@ test('a system location is refused before anything is touched', async () => {
     ok: false,
     error: expect.stringContaining(refused),
   })
+})
+
+test('every part of a safety copy is on the disk when its writer hears so', async () => {
+  const path = join(folder, 'autosave-1.json.tmp')
+  await files.writeFile(path, 'first')
+  const handle = await open(path)
+  const sync = vi.spyOn(Object.getPrototypeOf(handle) as typeof handle, 'sync')
+  await handle.close()
+  await files.appendFile(path, ' and last')
+  expect(sync).toHaveBeenCalledOnce()
+  sync.mockRestore()
+  expect(readFileSync(path, 'utf8')).toBe('first and last')
 })
 
 test('what is written comes back, and nothing but text and bytes is written', async () => {

@@ -88,7 +88,7 @@ export function registerFileSystemHandlers(runtime: Runtime, confinement: PathCo
     ...files,
     async appendFile(_, path, text, encoding) {
       assertPathAllowed(path)
-      await appendFile(path, writable(text), encoding ?? 'utf8')
+      await appendFile(path, writable(text), { encoding: encoding ?? 'utf8', flush: true })
     },
     async readDir(_, path) {
       assertPathAllowed(path)

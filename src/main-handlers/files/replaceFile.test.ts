@@ -57,6 +57,19 @@ test('a disk without room for another file keeps the old one', async () => {
   expect(readFileSync(file, 'utf8')).toBe('old')
 })
 
+test('a network share that knows no modes takes the file', async () => {
+  const file = join(folder, 'stage.vl2')
+  writeFileSync(file, 'old')
+  const handle = await files.open(file)
+  const refuse = vi
+    .spyOn(Object.getPrototypeOf(handle) as typeof handle, 'chmod')
+    .mockRejectedValueOnce(Object.assign(new Error('not supported'), { code: 'ENOTSUP' }))
+  await handle.close()
+  await replaceFile(file, 'new')
+  expect(refuse).toHaveBeenCalled()
+  expect(readFileSync(file, 'utf8')).toBe('new')
+})
+
 test('a file in a folder that takes no others keeps its content when writing fails half-way', async () => {
   const file = join(folder, 'stage.vl2')
   writeFileSync(file, 'old')

@@ -34,8 +34,8 @@ async function writeBeside(
   if (!file) return undefined
   try {
     await file.writeFile(data, encoding)
-    // The creation mode went through the process's mask.
-    if (mode !== undefined) await file.chmod(mode)
+    // The creation mode went through the process's mask. Some network shares know no modes.
+    if (mode !== undefined) await file.chmod(mode).catch(() => undefined)
     await file.sync()
     return path
   } catch (error) {

@@ -69,6 +69,16 @@ describe('the GPX of a rally device', () => {
     expect([...file.texts('tulip'), ...file.texts('notes')].slice(0, 1)).toEqual(pictures.slice(0, 1))
   })
 
+  it('leaves out elements of a stranger that would make it unreadable', async () => {
+    const marked = shown(
+      { modType: 'new note/><evil' as 'modif' },
+      icon('<1st/>,<dz a"b=""/>,<fz/>', { ['a"b' as 'url']: 'x' }),
+    )
+    const { text, count } = await written(routeOf('cross_country', marked))
+    expect(text).not.toMatch(/evil|1st|a"b/)
+    expect([count('openrally:dz'), count('openrally:fz')]).toEqual([1, 1])
+  })
+
   it('tells distances, headings and elevations as devices read them', async () => {
     const { text, texts } = await written(routeOf('cross_country', ...waypoints))
     expect(texts('distance')).toEqual(['0.00', '0', '12.50'])

@@ -26,10 +26,15 @@ export interface XmlElement {
   children?: XmlElement[]
 }
 
+/** Icons and roadbooks of strangers name elements of their own. */
+const isName = (name: string) => /^([A-Za-z_][\w.-]*:)?[A-Za-z_][\w.-]*$/.test(name)
+
 /** Two blanks a level; an element with text alone stays on one line. */
 export function writeXml(element: XmlElement, indent = ''): string {
-  const { name, attributes = {}, text, cdata, children = [] } = element
+  const { name, attributes = {}, text, cdata } = element
+  const children = element.children?.filter((child) => isName(child.name)) ?? []
   const opening = `${indent}<${name}${Object.entries(attributes)
+    .filter(([key]) => isName(key))
     .map(([key, value]) => ` ${key}="${escapeAttribute(String(value))}"`)
     .join('')}`
   if (cdata !== undefined) return `${opening}><![CDATA[${cdata}]]></${name}>`

@@ -1,4 +1,6 @@
 import type { Canvas } from 'fabric'
+import { toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
 import { settings } from '@/configs/settings'
 import { emitter } from '@/emitter'
 import { addIcon } from '@/stores/view/icons/addIcons'
@@ -228,7 +230,11 @@ async function fetchElevation(cell: DrawingCell): Promise<void> {
 
 async function dropPictures(cell: DrawingCell, files: File[], at: Point): Promise<void> {
   for (const file of files) {
-    const src = await compressBlobImageToBase64(file)
+    const src = await compressBlobImageToBase64(file).catch((error: unknown) => {
+      console.error(`${file.name} cannot be drawn`, error)
+      toast.error(t('Not a picture that can be used: {name}', { name: file.name }))
+    })
+    if (!src) continue
     addPicture(cell, src, at)
     await addIcon({ src })
   }

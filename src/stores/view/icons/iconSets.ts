@@ -18,8 +18,10 @@ export async function importIconLibrary(path: string): Promise<number> {
 
 /** Writes the user's icons as a set that `importIconLibrary` reads. */
 export async function exportMyIconTab(path: string): Promise<void> {
-  const { exists, joinPath, readFile, writeFile } = platform.fileSystem
+  const { exists, joinPath, readFileBuffer, writeFile } = platform.fileSystem
   const library = joinPath(platform.app.getPathSync('userData'), 'icons.json')
-  const text = (await exists(library)) ? await readFile(library) : ''
+  const text = (await exists(library)) ? decodeText(await readFileBuffer(library)) : ''
+  // A damaged library would be of no use on the machine that it is taken to.
+  if (text) readIconSet(text)
   await writeFile(path, text || JSON.stringify({ icons: [] }))
 }
