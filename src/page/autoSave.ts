@@ -46,7 +46,8 @@ export class AutoSave {
     if (revisions.route === this.seenRevision) return
     this.seenRevision = revisions.route
 
-    const now = Date.now()
+    // Not the time of day, which may be set back by hours.
+    const now = performance.now()
     if (this.deadline && now >= this.deadline) return void this.write()
     this.deadline ||= now + AUTO_SAVE_MAX_WAIT_MS
     this.writeLater(Math.min(AUTO_SAVE_DEBOUNCE_MS, this.deadline - now))

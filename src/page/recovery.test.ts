@@ -178,6 +178,17 @@ test('the copy follows the roadbook, not the map, and goes when the roadbook is 
   expect([...files.keys()]).toEqual([])
 })
 
+test('a clock that is set back holds up no copy', async () => {
+  const page = startPage()
+  edit(page, 'before')
+  vi.setSystemTime(Date.now() - 3_600_000)
+  for (let second = 0; second < 32; second++) {
+    edit(page, `after ${second}`)
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  expect(files.has('autosave-3.json')).toBe(true)
+})
+
 test.each([
   { savedAt: '2025-03-04T13:00:00.000Z', keeps: true },
   { savedAt: '2025-03-04T14:00:00.000Z', keeps: false },
