@@ -21,24 +21,41 @@ import { isNative, isTrack, readRoadbook, type ReadRoadbook } from './readRoadbo
 
 const RECOVERY_COPY = /(^|[/\\])recovery-\d+(-\d+)?\.json$/
 
+/** Asks about unsaved changes; false when the open roadbook is to stay. */
+async function mayReplace(store: ProgramStore): Promise<boolean> {
+  try {
+    await store.dispatch('showSaveMessage')
+    return true
+  } catch (error) {
+    console.warn('The open roadbook stays:', error)
+    return false
+  }
+}
+
 /** Opens a file in place of the open roadbook, which stays as it is when the user or the file refuses. */
 export async function openFile(store: ProgramStore, request: string | OpenRequest = {}): Promise<void> {
   const { file, prefs, ...choice } = typeof request === 'string' ? { file: request } : request
-  try {
-    await store.dispatch('showSaveMessage')
-  } catch (error) {
-    return console.warn('The open roadbook stays:', error)
-  }
+  if (!(await mayReplace(store))) return
+  const answeredFor = store.state.roadbook.revisions.route
   const path = file ?? (await chooseRoadbook(store, choice, 'lastOpenDir'))
   if (!path) return
-  await whileReading(store, path, () => open(store, path, prefs))
-  if (!isNative(path)) return
+  let isOpen = false
+  await whileReading(store, path, async () => {
+    isOpen = await open(store, path, answeredFor, prefs)
+  })
+  if (!isOpen || !isNative(path)) return
   tellPlanRemoval(store.state.roadbook.roadbook)
   // The answer may take its time; the roadbook is open all the while.
   void offerThinning(store, path)
 }
 
-async function open(store: ProgramStore, path: string, prefs?: ImportPrefs): Promise<void> {
+/** False when the user has gone on with the open roadbook after the revision that he gave up, and keeps it. */
+async function open(
+  store: ProgramStore,
+  path: string,
+  answeredFor: number,
+  prefs?: ImportPrefs,
+): Promise<boolean> {
   const { view } = store.state
   // Before the file is read: a change while it is being read counts as one.
   const version = isNative(path) ? await versionOf(path) : undefined
@@ -47,6 +64,8 @@ async function open(store: ProgramStore, path: string, prefs?: ImportPrefs): Pro
   if (isTrack(path)) route.current_style = prefs?.style ?? view.preferredFormat
   if (isNative(path) && view.backupOnOpen) await backUp(path)
 
+  emitter.emit('store-typing')
+  if (store.state.roadbook.revisions.route !== answeredFor && !(await mayReplace(store))) return false
   replaceRoadbook(store, read, path, prefs)
   rememberVersion(route, version)
   if (!isTrack(path)) view.preferredFormat = route.current_style
@@ -61,6 +80,7 @@ async function open(store: ProgramStore, path: string, prefs?: ImportPrefs): Pro
   if (read.skipped)
     toast.warning(t('{{count}} damaged part(s) of the file could not be read.', { count: read.skipped }))
   tellUnreadPoints(read)
+  return true
 }
 
 /** Puts the roadbook in place with everything that follows from it, or leaves the one that was there. */

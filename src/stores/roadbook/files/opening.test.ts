@@ -59,6 +59,23 @@ describe('opening', () => {
     expect(store.state.view.loaderVisible).toBe(false)
   })
 
+  it.each([
+    ['Cancel', 'typed meanwhile'],
+    ['Discard', 'Leg'],
+  ])('asks about what was edited while the file was being read: %s', async (button, name) => {
+    const { fileSystem } = globalThis.platformAPI!
+    const { readFileBuffer } = fileSystem
+    fileSystem.readFileBuffer = async (path) => {
+      store.commit('editRoadbookHeader', { property: 'name', text: 'typed meanwhile' })
+      return readFileBuffer(path)
+    }
+    desk.files.set('/home/a.vl2', serialize({ ...makeRoute({ points: 5 }), name: 'Leg' }))
+    desk.buttons = [button]
+    await store.dispatch('openFile', '/home/a.vl2')
+    expect(state()).toMatchObject({ roadbook: { name }, needsSave: button === 'Cancel' })
+    expect(desk.said).toEqual(['Unsaved Changes'])
+  })
+
   it('leaves the open roadbook where the new one cannot be worked out', async () => {
     const { roadbook } = state()
     store.subscribe(({ type }) => {
