@@ -13,7 +13,7 @@ export function speakingIcons(waypoint: Waypoint): TaggedIcon[] {
 }
 
 /** One element, empty or with a text: its name, what stands in its tag, its text. */
-const TEMPLATE = /^\s*<\s*([\w.-]+)([^>]*?)(?:\/>|>([^<]*)<\/\s*\1\s*>)\s*$/
+const TEMPLATE = /^\s*<\s*([\w.-]+)(?![\w.-])([^>]*?)(?:\/>|>([^<]*)<\/\s*\1\s*>)\s*$/
 
 /** An option as it is written; lists and records are not for devices. */
 function optionText(value: unknown): string | undefined {

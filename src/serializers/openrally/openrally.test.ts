@@ -79,6 +79,15 @@ describe('the GPX of a rally device', () => {
     expect([count('openrally:dz'), count('openrally:fz')]).toEqual([1, 1])
   })
 
+  it('is soon written and read, whatever a stranger has put in', async () => {
+    const start = performance.now()
+    const marked = shown({}, icon(`<${'a'.repeat(300_000)}`))
+    expect((await written(routeOf('cross_country', marked))).count('wpt')).toBe(1)
+    const { route } = deserialize(`<gpx><wpt lat="1" lon="1"/>&${'<![CDATA['.repeat(150_000)}`)
+    expect(route.waypoints).toHaveLength(1)
+    expect(performance.now() - start).toBeLessThan(5000)
+  })
+
   it('tells distances, headings and elevations as devices read them', async () => {
     const { text, texts } = await written(routeOf('cross_country', ...waypoints))
     expect(texts('distance')).toEqual(['0.00', '0', '12.50'])

@@ -15,7 +15,7 @@ export interface XmlEvents {
  */
 function escapeLooseAmpersands(source: string): string {
   if (!source.includes('&')) return source
-  return source.replace(/<!\[CDATA\[[^]*?\]\]>|&(?!#?\w{1,32};)/g, (found) =>
+  return source.replace(/<!\[CDATA\[[^]*?(?:\]\]>|$)|&(?!#?\w{1,32};)/g, (found) =>
     found === '&' ? '&amp;' : found,
   )
 }
