@@ -30,6 +30,8 @@ it('names a backup so that every system takes it', () => {
   const long = backupName('é'.repeat(200), '.vl2', saved)
   expect(new TextEncoder().encode(long).length).toBeLessThanOrEqual(255)
   expect(long).not.toContain('\ufffd')
+  // Cut off, the time would let the next backup replace this one.
+  expect(long).toMatch(/é_as_saved_on_Tue_Mar_04_2025_143005_.*\.vl2$/)
 })
 
 const bytes = (...pieces: (string | number[])[]) =>
