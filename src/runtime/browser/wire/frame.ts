@@ -1,6 +1,6 @@
 /**
  * A value as one binary frame: the length of a JSON text, the text, then the long texts and the byte
- * arrays of the value, which the text names by number. So 60 MB cross in a second, unescaped.
+ * arrays of the value, which the text names by number. So 60 MB cross in seconds, unescaped.
  */
 
 const LONG_TEXT = 1 << 16
