@@ -1,5 +1,5 @@
 import type { IconElement, LayeredElement } from './elements'
-import type { IconCatalogue } from './icons/iconIndex'
+import type { IconLibrary } from './icons/iconLibrary'
 import type { IconRecord } from './icons/iconRecord'
 import type { Route, WaypointIcon } from './types'
 
@@ -17,7 +17,7 @@ const CONTROL_FIELDS: [action: string, fields: Partial<IconRecord>][] = [
 ]
 
 /** The marker as the catalogue has it today, with the options that the author gave it. */
-function currentWaypointIcon(icon: WaypointIcon, icons: IconCatalogue): WaypointIcon {
+function currentWaypointIcon(icon: WaypointIcon, icons: IconLibrary): WaypointIcon {
   const { options, eId = crypto.randomUUID() } = icon
   const known = icons.findById(icon.id)
   // One of the user's own icons brings its picture along.
@@ -33,7 +33,7 @@ function completeControl(element: LayeredElement): void {
 }
 
 /** Brings a roadbook just read up to what the program relies on. */
-export function validateRoute(route: Route, icons: IconCatalogue): void {
+export function validateRoute(route: Route, icons: IconLibrary): void {
   route.settings.defaultTrackType ||= OLDER_DEFAULT_TRACK_TYPE
   const isRoadRally = route.current_style === 'road_rally'
   for (const waypoint of route.waypoints) {

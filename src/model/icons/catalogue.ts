@@ -1,5 +1,5 @@
 import manifest from '@/icon_manifest.json'
-import { indexIcons } from './iconIndex'
+import { indexIcons } from './iconLibrary'
 import type { IconManifest, IconTabGroup } from './iconRecord'
 
 const { icons, tab_groups } = manifest as unknown as IconManifest

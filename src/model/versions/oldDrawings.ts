@@ -1,5 +1,5 @@
 import type { LineElement, Point } from '@/model/elements'
-import type { IconCatalogue } from '@/model/icons/iconIndex'
+import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Format, WaypointIcon } from '@/model/types'
 import { convertToText } from '@/utils/cellTexts/convertToText'
@@ -13,9 +13,11 @@ const UNPLACED_OFFSET: Point = { x: 7.5, y: 11 }
 const ICON_WIDTH = 64
 
 /** Icons that version 1 drew under the track, by their legacy ids. */
-const BELOW_TRACK = new Set([605, 24, 613, 615, 8, 606, 614, 602, 216, 600, 604, 89, 601, 11, 608, 609])
+const FORCE_Z_BELOW_TRACK = new Set([
+  605, 24, 613, 615, 8, 606, 614, 602, 216, 600, 604, 89, 601, 11, 608, 609,
+])
 
-function recordOf(legacyId: number | undefined, { iconsByLegacyId, MISSING_ICON }: IconCatalogue) {
+function recordOf(legacyId: number | undefined, { iconsByLegacyId, MISSING_ICON }: IconLibrary) {
   return iconsByLegacyId.get(legacyId!) ?? MISSING_ICON
 }
 
@@ -40,7 +42,7 @@ function linesOf({ freeLines = [] }: Waypoint1, offset: Point): OldLine[] {
 }
 
 /** What the icons of a tulip have become: drawn icons, texts, and markers of the waypoint. */
-function sortTulipIcons(old: Waypoint1, offset: Point, catalogue: IconCatalogue) {
+function sortTulipIcons(old: Waypoint1, offset: Point, catalogue: IconLibrary) {
   const icons: OldIcon[] = []
   const texts: OldText[] = []
   const markers: IconRecord[] = []
@@ -62,7 +64,7 @@ function tulipOf(old: Waypoint1, offset: Point, icons: OldIcon[], texts: OldText
   const track = shiftRoad(old.td ?? {}, -ROAD_SHIFT)
   const roads = (old.roads ?? []).map((road) => shiftRoad(road, ROAD_SHIFT))
   const lines = linesOf(old, offset)
-  const isBelow = ({ legacy_id }: OldIcon) => BELOW_TRACK.has(legacy_id!)
+  const isBelow = ({ legacy_id }: OldIcon) => FORCE_Z_BELOW_TRACK.has(legacy_id!)
   const [below, above] = [icons.filter(isBelow), icons.filter((icon) => !isBelow(icon))]
   stack([...below, track, ...roads, ...above, ...lines])
   return { track, roads, icons, lines, texts }
@@ -84,7 +86,7 @@ function readValue(description: string, marker: Partial<WaypointIcon> | undefine
 }
 
 /** Takes a waypoint's tulip, notes and control marker over from version 1. */
-export function takeOverDrawings(old: Waypoint1, format: Format, catalogue: IconCatalogue) {
+export function takeOverDrawings(old: Waypoint1, format: Format, catalogue: IconLibrary) {
   const { td, trayIcons = [], description } = old
   const isPlaced = td?.startX !== undefined || td?.startY !== undefined
   const offset = isPlaced ? { x: 0, y: 0 } : UNPLACED_OFFSET

@@ -1,4 +1,4 @@
-import type { IconCatalogue } from '@/model/icons/iconIndex'
+import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { Format, SectionHeader } from '@/model/types'
 import type { OldPlace, Route1, Route2 } from './older'
 import { waypointToVersion2 } from './waypointToVersion2'
@@ -29,7 +29,7 @@ function sectionHeaders(data: Route1['data']): Map<number | undefined, SectionHe
 }
 
 /** Lifts the roadbook out of the record of the online service that version 1 was. */
-export function toVersion2(route: Route1, icons: IconCatalogue): Route2 {
+export function toVersion2(route: Route1, icons: IconLibrary): Route2 {
   const { data } = route
   const { settings = {}, summary = {} } = data
   const format = (route.current_style ?? '') as Format

@@ -1,11 +1,11 @@
 import type { NotesSign } from '@/model/elements'
 import { newWaypointUuid } from '@/model/emptyWaypoint'
-import type { IconCatalogue } from '@/model/icons/iconIndex'
+import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { Format, GravelLine } from '@/model/types'
 import { takeOverDrawings } from './oldDrawings'
 import type { Waypoint1, Waypoint2 } from './older'
 
-function signOf({ streetSignIcons }: Waypoint1, icons: IconCatalogue): NotesSign | undefined {
+function signOf({ streetSignIcons }: Waypoint1, icons: IconLibrary): NotesSign | undefined {
   const sign = streetSignIcons?.[0]
   if (!sign) return undefined
   const icon = icons.resolveSupercededBy(icons.iconsByLegacyId.get(sign.index!))
@@ -25,7 +25,7 @@ function signalOf({ cellPhoneStage: stage }: Waypoint1): Partial<Waypoint2> {
 }
 
 /** A waypoint whose icons are records of the catalogue instead of numbers. */
-export function waypointToVersion2(old: Waypoint1, format: Format, icons: IconCatalogue): Waypoint2 {
+export function waypointToVersion2(old: Waypoint1, format: Format, icons: IconLibrary): Waypoint2 {
   const { tulip, notes, waypointIcon } = takeOverDrawings(old, format, icons)
   const background = old.backgroundimage?.url
   return {

@@ -1,5 +1,5 @@
 import { CURRENT_VERSION } from '@/model/emptyRoute'
-import type { IconCatalogue } from '@/model/icons/iconIndex'
+import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { Route } from '@/model/types'
 import { validateRoute } from '@/model/validateRoute'
 import { migrateWaypointEtMarkers } from '@/utils/etMarkers/etMarkers'
@@ -20,7 +20,7 @@ export interface OpenedRoadbook {
  * Reads the text of a native roadbook file, of any version. What is broken in it costs no more than the
  * part that is; a file that holds no roadbook throws an error whose message tells the user why.
  */
-export function deserialize(text: string, icons: IconCatalogue): OpenedRoadbook {
+export function deserialize(text: string, icons: IconLibrary): OpenedRoadbook {
   const file: unknown = JSON.parse(text)
   if (!isRecord(file) || !isRecord(file.route)) throw new Error('The file holds no roadbook.')
   const reading: Reading = { skipped: 0 }

@@ -1,5 +1,5 @@
 import { CURRENT_VERSION } from '@/model/emptyRoute'
-import type { IconCatalogue } from '@/model/icons/iconIndex'
+import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { Route } from '@/model/types'
 import type { Route1, Route2, Route3 } from '@/model/versions/older'
 import { upconvert } from '@/model/versions/upconvert'
@@ -13,7 +13,7 @@ export function requireParts(route: { waypoints?: unknown; settings?: unknown })
 }
 
 /** Brings a roadbook of an older version to the present one. Without a known version it is of the first. */
-export function readOlder(stored: Fields, icons: IconCatalogue, reading: Reading): Route {
+export function readOlder(stored: Fields, icons: IconLibrary, reading: Reading): Route {
   const version = Number(number(stored.version, reading))
   if (version === 2 || version === 3) {
     const route = route2Or3Form(stored, reading) as Route2 | Route3

@@ -24,6 +24,18 @@ export interface GpxOptions {
 const XSI = 'http://www.w3.org/2001/XMLSchema-instance'
 const SCHEMAS = `${GPX} ${GPX}/gpx.xsd ${OR} openrally.xsd`
 
+const EMPTY_DOC: XmlElement = {
+  name: 'gpx',
+  attributes: {
+    xmlns: GPX,
+    creator: 'Velmora',
+    version: '1.1',
+    'xmlns:xsi': XSI,
+    'xmlns:openrally': OR,
+    'xsi:schemaLocation': SCHEMAS,
+  },
+}
+
 const rally = (element: XmlElement): XmlElement => ({ ...element, name: `openrally:${element.name}` })
 
 /** The roadbook as a GPX document, indented as it is written to the file. */
@@ -54,15 +66,7 @@ export async function serialize(route: Route, options: GpxOptions): Promise<stri
   }
   if (profile.track) children.push(track(route, profile))
 
-  const attributes = {
-    xmlns: GPX,
-    creator: 'Velmora',
-    version: '1.1',
-    'xmlns:xsi': XSI,
-    'xmlns:openrally': OR,
-    'xsi:schemaLocation': SCHEMAS,
-  }
-  return `<?xml version="1.0" encoding="UTF-8" standalone="no"?>\n${writeXml({ name: 'gpx', attributes, children })}`
+  return `<?xml version="1.0" encoding="UTF-8" standalone="no"?>\n${writeXml({ ...EMPTY_DOC, children })}`
 }
 
 function selection(profile: DeviceProfile): (waypoint: Waypoint) => boolean {

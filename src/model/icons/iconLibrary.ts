@@ -4,7 +4,7 @@ import type { IconRecord } from './iconRecord'
 export const MISSING_ICON: IconRecord = { id: '', name: '', src: missingIcon, w: 50, h: 50 }
 
 /** Icons by what is known of them. The records are shared: nobody may change one. */
-export interface IconCatalogue {
+export interface IconLibrary {
   findById(id: string): IconRecord | undefined
   /** The first icon in use whose field has the value, else a retired one. */
   findByProp<K extends keyof IconRecord>(field: K, value: IconRecord[K]): IconRecord | undefined
@@ -38,11 +38,11 @@ function firstByKey<K>(icons: readonly IconRecord[], keysOf: (icon: IconRecord) 
 }
 
 /** Looks icons up by any field. Each field is gone through once, when it is first asked for. */
-export function indexIcons(icons: readonly IconRecord[]): IconCatalogue {
+export function indexIcons(icons: readonly IconRecord[]): IconLibrary {
   const byField = new Map<keyof IconRecord, Map<unknown, IconRecord>>()
   let byTag: Map<string, IconRecord> | undefined
 
-  const findByProp: IconCatalogue['findByProp'] = (field, value) => {
+  const findByProp: IconLibrary['findByProp'] = (field, value) => {
     if (value === undefined) return undefined
     let index = byField.get(field)
     if (!index) byField.set(field, (index = firstByKey(icons, (icon) => [icon[field]])))

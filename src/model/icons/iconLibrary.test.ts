@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { catalogue, isTerrainIcon } from './catalogue'
-import { indexIcons } from './iconIndex'
+import { indexIcons } from './iconLibrary'
 import type { IconRecord } from './iconRecord'
 
 const icon = (id: string, fields: Partial<IconRecord> = {}): IconRecord => ({
