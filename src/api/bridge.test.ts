@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { createFakeRuntime } from '@/runtime/fake'
 import { createBridgeAPI } from './bridge'
-import { THEME_CHANGED } from './channels'
+import { THEME_BROADCASTS } from './channels'
 
 function openPage() {
   const runtime = createFakeRuntime(tmpdir())
@@ -39,14 +39,14 @@ test('theme listeners share one subscription, and one that fails stops nobody', 
   api.theme.onThemeChanged(bad)
   const remove = api.theme.onThemeChanged(good)
   api.theme.onThemeChanged(good)
-  page.send(THEME_CHANGED, {})
+  page.send(THEME_BROADCASTS.CHANGED_EVENT, {})
   expect([bad, good].map((listener) => listener.mock.calls.length)).toEqual([1, 1])
 
   remove()
   api.theme.removeThemeListener(bad)
-  page.send(THEME_CHANGED, {})
+  page.send(THEME_BROADCASTS.CHANGED_EVENT, {})
   api.theme.onThemeChanged(good)
-  page.send(THEME_CHANGED, {})
+  page.send(THEME_BROADCASTS.CHANGED_EVENT, {})
   expect(good).toHaveBeenCalledTimes(2)
 })
 

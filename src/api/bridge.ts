@@ -11,7 +11,7 @@ import {
   ICON_SYNC_CHANNELS,
   PDF_CHANNELS,
   PREFERENCES_CHANNELS,
-  THEME_CHANGED,
+  THEME_BROADCASTS,
   THEME_CHANNELS,
   WINDOW_CHANNELS,
   ZIP_CHANNELS,
@@ -21,7 +21,6 @@ import {
 } from './channels'
 import { plainValue } from './plainValue'
 import type {
-  AppFacts,
   AppRequests,
   ClipboardRequests,
   CredentialRequests,
@@ -40,7 +39,6 @@ import type {
   Telemetry,
   ThemeChange,
   ThemeRequests,
-  ThemeSubscription,
   WindowRequests,
   ZipRequests,
 } from './platformAPI'
@@ -78,8 +76,9 @@ function unwrapSync(answer: unknown): unknown {
   throw new Error(reply?.error || 'sync fs operation failed')
 }
 
-function appFacts(port: BridgePort, info: SyncAppInfo): AppFacts {
+function createAppAdapter(port: BridgePort, info: SyncAppInfo): PlatformAPI['app'] {
   return {
+    ...members<AppRequests>(APP_CHANNELS, port.invoke),
     getPathSync: (name: SyncPathName) => info.paths[name] ?? '',
     readResourceSync: (kind, path) =>
       port.sendSync(APP_SYNC_CHANNELS.READ_RESOURCE_SYNC, kind, path) as string | null,
@@ -93,7 +92,7 @@ function appFacts(port: BridgePort, info: SyncAppInfo): AppFacts {
 }
 
 /** All listeners of a page share one subscription to the core's broadcast. */
-function createThemeSubscription(port: BridgePort): ThemeSubscription {
+function createThemeAdapter(port: BridgePort): PlatformAPI['theme'] {
   const listeners = new Set<(change: ThemeChange) => void>()
   let unsubscribe: (() => void) | undefined
 
@@ -113,16 +112,17 @@ function createThemeSubscription(port: BridgePort): ThemeSubscription {
     unsubscribe = undefined
   }
   return {
+    ...members<ThemeRequests>(THEME_CHANNELS, port.invoke),
     onThemeChanged(listener) {
       listeners.add(listener)
-      unsubscribe ??= port.on(THEME_CHANGED, broadcast)
+      unsubscribe ??= port.on(THEME_BROADCASTS.CHANGED_EVENT, broadcast)
       return () => removeThemeListener(listener)
     },
     removeThemeListener,
   }
 }
 
-function createMessagePort(port: BridgePort): MessagePort {
+function createIPCAdapter(port: BridgePort): MessagePort {
   /** Removers by channel, then by the listener that was given. */
   const channels = new Map<string, Map<AnyListener, () => void>>()
 
@@ -171,7 +171,7 @@ function usageClient(): Pick<UsageEvent, 'clientId' | 'isInternal'> {
   }
 }
 
-function createTelemetry(port: BridgePort): Telemetry {
+function createTelemetryAdapter(port: BridgePort): Telemetry {
   const trackEvent: Telemetry['trackEvent'] = (name, parameters = {}) =>
     port.send('usage-event', { name, parameters, ...usageClient() })
   return {
@@ -211,11 +211,11 @@ export function createBridgeAPI(host: BridgePort): PlatformAPI {
     clipboard: members<ClipboardRequests>(CLIPBOARD_CHANNELS, port.invoke),
     dialog: members<DialogRequests>(DIALOG_CHANNELS, port.invoke),
     window: members<WindowRequests>(WINDOW_CHANNELS, port.invoke),
-    app: { ...members<AppRequests>(APP_CHANNELS, port.invoke), ...appFacts(port, info) },
-    theme: { ...members<ThemeRequests>(THEME_CHANNELS, port.invoke), ...createThemeSubscription(port) },
-    ipc: createMessagePort(port),
+    app: createAppAdapter(port, info),
+    theme: createThemeAdapter(port),
+    ipc: createIPCAdapter(port),
     pdf: members<PdfRequests>(PDF_CHANNELS, port.invoke),
-    telemetry: createTelemetry(port),
+    telemetry: createTelemetryAdapter(port),
     zip: members<ZipRequests>(ZIP_CHANNELS, port.invoke),
     credentials: members<CredentialRequests>(CREDENTIAL_CHANNELS, port.invoke),
     icons: {

@@ -104,8 +104,10 @@ export const THEME_CHANNELS = {
   GET_THEME_SOURCE: 'platform:theme:getThemeSource',
   SET_THEME_SOURCE: 'platform:theme:setThemeSource',
 } as const
-/** Broadcast by the core to every page. */
-export const THEME_CHANGED = 'platform:theme:changed'
+/** Sent by the core to every page. */
+export const THEME_BROADCASTS = {
+  CHANGED_EVENT: 'platform:theme:changed',
+} as const
 
 export const PDF_CHANNELS = {
   WRITE_PDF_TO_FILE: 'platform:pdf:writePDFToFile',

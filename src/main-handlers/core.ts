@@ -31,7 +31,7 @@ export interface Core {
   /** Nobody sits before the program: it was started to write files. */
   unattended: boolean
   /** From the moment the program begins to quit: windows then close for good and ask nothing. */
-  quitting: boolean
+  isQuitting: boolean
   /** How far the restart for a downloaded update has come. Nothing may cut the installing short. */
   update: 'none' | 'asking' | 'agreed' | 'installing'
 }
@@ -51,7 +51,7 @@ export function createCore(
     inbox: new PageInbox(runtime.ipcMain),
     preferences,
     unattended,
-    quitting: false,
+    isQuitting: false,
     update: 'none',
   }
 }

@@ -23,7 +23,7 @@ export interface MenuInputs {
   recentFiles: string[]
   customTileLayers: CustomTileLayer[]
   /** The map labels waypoints with their distances, not their numbers. */
-  labelsDistances: boolean
+  mapWaypointLabelDistance: boolean
 }
 
 /** Drops what this installation does not have, and separators with nothing between them. */

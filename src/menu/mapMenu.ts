@@ -2,7 +2,7 @@ import type { MenuInputs } from '.'
 import { commit, dispatch, send, separator, viewToggle, type MenuEntry } from './entry'
 import { mapSourceMenu } from './mapSources'
 
-export const mapMenu = ({ customTileLayers, labelsDistances }: MenuInputs): MenuEntry => ({
+export const mapMenu = ({ customTileLayers, mapWaypointLabelDistance }: MenuInputs): MenuEntry => ({
   label: 'Map',
   needs: 'map',
   submenu: [
@@ -25,7 +25,7 @@ export const mapMenu = ({ customTileLayers, labelsDistances }: MenuInputs): Menu
     },
     {
       id: 'waypoint-number-on-map',
-      label: labelsDistances ? 'Show Waypoint Distance on Map' : 'Show Waypoint Number on Map',
+      label: mapWaypointLabelDistance ? 'Show Waypoint Distance on Map' : 'Show Waypoint Number on Map',
       checked: ({ view }) => view.mapWaypointNumber,
       carries: ({ route }) => ({ distanceMode: route.current_style === 'cross_country_dakar' }),
       click: commit('toggleWaypointNumber'),

@@ -14,7 +14,7 @@ const inputs: MenuInputs = {
   isDevelopment: true,
   recentFiles: ['/a/1.vl2', '/b/2.vl2', '/a/1.vl2'],
   customTileLayers: [{ id: 'custom-tile-1', name: 'Club', url: 'https://x/{z}/{x}/{y}', tms: false }],
-  labelsDistances: false,
+  mapWaypointLabelDistance: false,
 }
 
 const all = (entries: MenuEntry[]): MenuEntry[] =>

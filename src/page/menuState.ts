@@ -63,7 +63,7 @@ export class MenuReport {
       isDevelopment: false,
       recentFiles: [],
       customTileLayers: this.store.state.view.customTileLayers,
-      labelsDistances: false,
+      mapWaypointLabelDistance: false,
     })
   }
 }

@@ -112,7 +112,7 @@ test('every item of the menu leads somewhere, or is disabled', () => {
     isDevelopment: true,
     recentFiles: ['a.vl2'],
     customTileLayers: [{ id: 'custom-tile-1', name: 'Club', url: 'https://x/{z}/{x}/{y}', tms: false }],
-    labelsDistances: false,
+    mapWaypointLabelDistance: false,
   })
   expect(menu.flatMap(leadsNowhere)).toEqual([])
 })

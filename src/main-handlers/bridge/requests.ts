@@ -24,7 +24,16 @@ export function handleRequests<Family>(
     ipcMain.handle(channel, (event, ...args) => handler(event.sender, ...args))
 }
 
-/** The same for requests that block the page: whatever happens, it gets a `SyncReply`. */
+/** A page that waits gets an answer whatever happens. */
+async function syncReply(operation: () => unknown): Promise<SyncReply> {
+  try {
+    return { ok: true, value: await operation() }
+  } catch (error) {
+    return { ok: false, error: error instanceof Error ? error.message : String(error) }
+  }
+}
+
+/** The same for requests that block the page. */
 export function answerBlocking<Family>(
   ipcMain: IpcMain,
   channels: FamilyChannels<Family>,
@@ -32,12 +41,6 @@ export function answerBlocking<Family>(
 ): void {
   for (const [channel, handler] of handlersOf(channels, handlers))
     ipcMain.on(channel, async (event, ...args) => {
-      let reply: SyncReply
-      try {
-        reply = { ok: true, value: await handler(event.sender, ...args) }
-      } catch (error) {
-        reply = { ok: false, error: error instanceof Error ? error.message : String(error) }
-      }
-      event.returnValue = reply
+      event.returnValue = await syncReply(() => handler(event.sender, ...args))
     })
 }

@@ -1,4 +1,4 @@
-import { THEME_CHANGED, THEME_CHANNELS } from '@/api/channels'
+import { THEME_BROADCASTS, THEME_CHANNELS } from '@/api/channels'
 import type { ThemeChange, ThemeRequests } from '@/api/platformAPI'
 import type { Runtime } from '@/runtime/runtime'
 import { handleRequests } from './requests'
@@ -12,7 +12,8 @@ function broadcastThemeChange({ BrowserWindow, nativeTheme }: Runtime): void {
     shouldUseHighContrastColors,
     shouldUseInvertedColorScheme,
   }
-  for (const { webContents } of BrowserWindow.getAllWindows()) webContents.send(THEME_CHANGED, change)
+  for (const { webContents } of BrowserWindow.getAllWindows())
+    webContents.send(THEME_BROADCASTS.CHANGED_EVENT, change)
 }
 
 export function registerThemeHandlers(runtime: Runtime): void {

@@ -6,24 +6,24 @@ import { onPageMessage } from '../windows/pageMessages'
 import { handleRequests } from './requests'
 
 export function registerWindowHandlers({ BrowserWindow, ipcMain, shell }: Runtime): void {
-  const windowOf = (page: WebContents) => BrowserWindow.fromWebContents(page)
+  const senderWindow = (page: WebContents) => BrowserWindow.fromWebContents(page)
 
   handleRequests<WindowRequests>(ipcMain, WINDOW_CHANNELS, {
-    getTitle: (page) => windowOf(page)?.getTitle() ?? '',
-    setTitle: (page, title) => windowOf(page)?.setTitle(title),
-    setProgressBar: (page, progress, ...options) => windowOf(page)?.setProgressBar(progress, ...options),
-    close: (page) => windowOf(page)?.close(),
-    destroy: (page) => windowOf(page)?.destroy(),
+    getTitle: (page) => senderWindow(page)?.getTitle() ?? '',
+    setTitle: (page, title) => senderWindow(page)?.setTitle(title),
+    setProgressBar: (page, progress, ...options) => senderWindow(page)?.setProgressBar(progress, ...options),
+    close: (page) => senderWindow(page)?.close(),
+    destroy: (page) => senderWindow(page)?.destroy(),
     openExternal: (_, address) => openExternalAddress(shell, address, ['http:', 'https:', 'mailto:', 'tel:']),
-    getCurrentWindowId: (page) => windowOf(page)?.id ?? -1,
-    minimize: (page) => windowOf(page)?.minimize(),
-    maximize: (page) => windowOf(page)?.maximize(),
-    isMaximized: (page) => windowOf(page)?.isMaximized() ?? false,
-    setFullScreen: (page, on) => windowOf(page)?.setFullScreen(on),
-    focus: (page) => windowOf(page)?.focus(),
+    getCurrentWindowId: (page) => senderWindow(page)?.id ?? -1,
+    minimize: (page) => senderWindow(page)?.minimize(),
+    maximize: (page) => senderWindow(page)?.maximize(),
+    isMaximized: (page) => senderWindow(page)?.isMaximized() ?? false,
+    setFullScreen: (page, on) => senderWindow(page)?.setFullScreen(on),
+    focus: (page) => senderWindow(page)?.focus(),
     async capturePage(page, rect) {
       try {
-        return (await windowOf(page)?.capturePage(rect)) ?? ''
+        return (await senderWindow(page)?.capturePage(rect)) ?? ''
       } catch (error) {
         console.error('[windowHandlers] capturePage failed:', error)
         return ''

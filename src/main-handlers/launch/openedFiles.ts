@@ -16,7 +16,7 @@ function openFile(core: Core, file: string, window: BrowserWindow | null | undef
  */
 export function registerOpenedFiles(core: Core): () => string | undefined {
   const { app, BrowserWindow } = core.runtime
-  let earlyFile: string | undefined
+  let fileToOpen: string | undefined
   let hasFirstWindow = false
 
   app.on('second-instance', (_, laterArguments, folder) => {
@@ -30,7 +30,7 @@ export function registerOpenedFiles(core: Core): () => string | undefined {
   app.on('open-file', (event, path) => {
     event.preventDefault()
     if (!hasFirstWindow) {
-      earlyFile = path
+      fileToOpen = path
       return
     }
     const windows = BrowserWindow.getAllWindows()
@@ -41,6 +41,6 @@ export function registerOpenedFiles(core: Core): () => string | undefined {
 
   return () => {
     hasFirstWindow = true
-    return earlyFile
+    return fileToOpen
   }
 }

@@ -2,7 +2,7 @@ import type { MenuItemState } from '@/api/channels'
 import { applicationMenu } from '@/menu'
 import { freshEditor } from '@/menu/editor'
 import type { Format } from '@/model/types'
-import type { BrowserWindow, Menu as BuiltMenu } from '@/runtime/runtime'
+import type { BrowserWindow, Menu as BuiltMenu, MenuItemTemplate } from '@/runtime/runtime'
 import type { CustomTileLayer } from '@/types/map'
 import type { Core } from '../core'
 import { getCurrentWindow } from '../windows/currentWindow'
@@ -16,37 +16,38 @@ export function registerMenu(core: Core): void {
   const { app, BrowserWindow: Windows, ipcMain, Menu } = core.runtime
   const { t } = core.translator
   const click = menuClicks(core)
-  let recentFiles: string[] = []
-  let customTileLayers: CustomTileLayer[] = []
-  let labelsDistances = false
-  let format: Format = 'cross_country'
-  let states: MenuItemState[] = []
-  let lastFocusedId: number | null = null
+  let cachedRecentFiles: string[] = []
+  let cachedCustomTileLayers: CustomTileLayer[] = []
+  let mapWaypointLabelDistance = false
+  let roadbookFormat: Format = 'cross_country'
+  let lastAcceptedMenuUpdates: MenuItemState[] = []
+  let lastFocusedWindowId: number | null = null
 
   function setApplicationMenuPreservingState(menu: BuiltMenu): void {
-    applyMenuUpdates(menu, states)
+    applyMenuUpdates(menu, lastAcceptedMenuUpdates)
     // Also for the menu that is shown: macOS does not reliably redraw an item that has changed.
     Menu.setApplicationMenu(menu)
   }
 
-  function setMenu(): void {
+  function initMenuTemplate(): MenuItemTemplate[] {
     const entries = applicationMenu({
       t,
       version: app.getVersion(),
       isMac: process.platform === 'darwin',
       isDevelopment: !app.isPackaged,
-      recentFiles,
-      customTileLayers,
-      labelsDistances,
+      recentFiles: cachedRecentFiles,
+      customTileLayers: cachedCustomTileLayers,
+      mapWaypointLabelDistance,
     })
-    const template = menuTemplate(entries, freshEditor(format), t, click)
-    setApplicationMenuPreservingState(Menu.buildFromTemplate(template))
+    return menuTemplate(entries, freshEditor(roadbookFormat), t, click)
   }
+
+  const setMenu = () => setApplicationMenuPreservingState(Menu.buildFromTemplate(initMenuTemplate()))
 
   /** From now on the menu is this window's, which is asked for its states. */
   function turnTo(window: BrowserWindow): void {
-    lastFocusedId = window.id
-    states = []
+    lastFocusedWindowId = window.id
+    lastAcceptedMenuUpdates = []
     window.webContents.send('update-menu')
     setMenu()
   }
@@ -55,16 +56,16 @@ export function registerMenu(core: Core): void {
     const isAuthority = shouldAcceptMenuUpdate({
       senderId: Windows.fromWebContents(page)?.id ?? null,
       focusedId: Windows.getFocusedWindow()?.id ?? null,
-      lastFocusedId,
+      lastFocusedId: lastFocusedWindowId,
       windowCount: Windows.getAllWindows().length,
     })
     if (!isAuthority) return
-    states = JSON.parse(text) as MenuItemState[]
-    const carried = Object.assign({}, ...states) as MenuItemState
-    const { distanceMode = labelsDistances, format: shownFormat = format } = carried
-    if (distanceMode !== labelsDistances || shownFormat !== format) {
-      labelsDistances = distanceMode
-      format = shownFormat
+    lastAcceptedMenuUpdates = JSON.parse(text) as MenuItemState[]
+    const carried = Object.assign({}, ...lastAcceptedMenuUpdates) as MenuItemState
+    const { distanceMode = mapWaypointLabelDistance, format = roadbookFormat } = carried
+    if (distanceMode !== mapWaypointLabelDistance || format !== roadbookFormat) {
+      mapWaypointLabelDistance = distanceMode
+      roadbookFormat = format
       return setMenu()
     }
     const menu = Menu.getApplicationMenu()
@@ -74,11 +75,11 @@ export function registerMenu(core: Core): void {
     Windows.fromWebContents(page)?.setTitle(`${name || 'Untitled.vl2'} - Velmora 2`),
   )
   onPageMessage(ipcMain, 'rerender-menu', (_, paths) => {
-    recentFiles = paths
+    cachedRecentFiles = paths
     setMenu()
   })
   onPageMessage(ipcMain, 'rebuild-menu', (_, layers) => {
-    if (layers) customTileLayers = layers
+    if (layers) cachedCustomTileLayers = layers
     setMenu()
   })
 
@@ -91,8 +92,8 @@ export function registerMenu(core: Core): void {
   })
   void core.preferences.then((file) => {
     const stored = file.read()?.preferences
-    recentFiles = stored?.recentFiles ?? []
-    customTileLayers = stored?.customTileLayers ?? []
+    cachedRecentFiles = stored?.recentFiles ?? []
+    cachedCustomTileLayers = stored?.customTileLayers ?? []
     setMenu()
   })
 }

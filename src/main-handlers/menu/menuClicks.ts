@@ -1,10 +1,9 @@
-import { mkdirSync } from 'node:fs'
-import { join } from 'node:path'
 import type { CoreMessages } from '@/api/channels'
 import { settings } from '@/configs/settings'
 import type { CoreActs, MenuEntry, PageClick } from '@/menu/entry'
 import type { Core } from '../core'
 import { openExternalAddress, openInBrowser } from '../externalAddresses'
+import { logsDir } from '../windows/crashLog'
 import { getCurrentWindow, sendToEveryPage, sendToRenderer } from '../windows/currentWindow'
 import { createWindow, getCurrentWindowOrCreateNew } from '../windows/editorWindow'
 
@@ -33,11 +32,7 @@ function actsOf(core: Core): CoreActs {
       sendToRenderer(core.runtime, 'commit', 'logout')
       sendToRenderer(core.runtime, 'dispatch', 'refreshIconLibrary')
     },
-    openLogs() {
-      const folder = join(app.getPath('userData'), 'logs')
-      mkdirSync(folder, { recursive: true })
-      void shell.openPath(folder)
-    },
+    openLogs: () => void shell.openPath(logsDir(app)),
     openWebPage: (address) => void openInBrowser(shell, address),
     reviewTulips: () => core.events.emit('review-tulips'),
     writeFeedback() {

@@ -9,14 +9,14 @@ const STALLED_AFTER_MS = 5 * 60_000
 /** Downloads an update for the window whose user asked for it, and shows there how it goes. */
 export class UpdateDownload {
   private window: BrowserWindow | null = null
-  private watch: NodeJS.Timeout | undefined
-  private asksForRestart = false
+  private downloadTimeout: NodeJS.Timeout | undefined
+  private updateReadyPromptOpen = false
 
   constructor(private readonly core: Core) {
     const { autoUpdater, BrowserWindow, ipcMain } = core.runtime
     onPageMessage(ipcMain, 'download-and-install', (page) => this.start(BrowserWindow.fromWebContents(page)))
     autoUpdater.on('download-progress', ({ percent }) => {
-      if (this.watch) this.watchFor('Download stalled', 'stalled after 5 minutes of no progress')
+      if (this.downloadTimeout) this.watchFor('Download stalled', 'stalled after 5 minutes of no progress')
       this.tellPage('setLoaderText', `${core.translator.t('Downloading...')} ${Math.round(percent)}%`)
     })
     autoUpdater.on('update-downloaded', () => {
@@ -26,7 +26,7 @@ export class UpdateDownload {
   }
 
   get isRunning(): boolean {
-    return this.watch !== undefined
+    return this.downloadTimeout !== undefined
   }
 
   fail(detail: string): void {
@@ -46,16 +46,16 @@ export class UpdateDownload {
   }
 
   private watchFor(detail: string, report: string): void {
-    clearTimeout(this.watch)
-    this.watch = setTimeout(() => {
+    clearTimeout(this.downloadTimeout)
+    this.downloadTimeout = setTimeout(() => {
       console.error(`Auto-updater download ${report}`)
       this.fail(detail)
     }, STALLED_AFTER_MS)
   }
 
   private end(): void {
-    clearTimeout(this.watch)
-    this.watch = undefined
+    clearTimeout(this.downloadTimeout)
+    this.downloadTimeout = undefined
     this.tellPage('hideLoader')
   }
 
@@ -65,8 +65,8 @@ export class UpdateDownload {
   }
 
   private async offerRestart(): Promise<void> {
-    if (this.asksForRestart) return
-    this.asksForRestart = true
+    if (this.updateReadyPromptOpen) return
+    this.updateReadyPromptOpen = true
     const { t } = this.core.translator
     try {
       const { response } = await this.core.runtime.dialog.showMessageBox(null, {
@@ -79,7 +79,7 @@ export class UpdateDownload {
     } catch (error) {
       console.error('[update] the Update finished box failed:', error)
     } finally {
-      this.asksForRestart = false
+      this.updateReadyPromptOpen = false
     }
   }
 }

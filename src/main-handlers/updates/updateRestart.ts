@@ -3,8 +3,8 @@ import type { Core } from '../core'
 import { revealWindow, sendToEveryPage } from '../windows/currentWindow'
 import { onPageMessage } from '../windows/pageMessages'
 
-const ACKNOWLEDGED_WITHIN_MS = 15_000
-const ANSWERED_WITHIN_MS = 30 * 60_000
+const ackTimeoutMs = 15_000
+const answerTimeoutMs = 30 * 60_000
 const INSTALLER_TAKES_OVER_WITHIN_MS = 120_000
 
 /**
@@ -38,8 +38,8 @@ function askWindow(core: Core, window: BrowserWindow): Promise<boolean> {
     const navigated = ({ isMainFrame, isSameDocument }: WebContentsEvents['did-start-navigation'][0]) => {
       if (isMainFrame && !isSameDocument) settle(false)
     }
-    const acknowledgement = setTimeout(gone, ACKNOWLEDGED_WITHIN_MS)
-    const answer = setTimeout(gone, ANSWERED_WITHIN_MS)
+    const acknowledgement = setTimeout(gone, ackTimeoutMs)
+    const answer = setTimeout(gone, answerTimeoutMs)
     ipcMain.on('confirm-restart-for-update-ack', acknowledged)
     ipcMain.on('confirm-restart-for-update-reply', replied)
     window.once('closed', closed)
@@ -72,7 +72,7 @@ export async function restartForUpdate(core: Core): Promise<void> {
 /** Hands over to the installer when the last window has closed. */
 export function registerInstallOnQuit(core: Core): void {
   const { app, autoUpdater, ipcMain } = core.runtime
-  let fallback: NodeJS.Timeout | undefined
+  let installFallback: NodeJS.Timeout | undefined
   onPageMessage(ipcMain, 'unload-answered', (_, leaves) => {
     // Work that went on after the window had agreed.
     if (!leaves && core.update === 'agreed') abandon(core)
@@ -81,14 +81,14 @@ export function registerInstallOnQuit(core: Core): void {
     if (core.update !== 'agreed') return
     event.preventDefault()
     core.update = 'installing'
-    fallback = setTimeout(() => app.quit(), INSTALLER_TAKES_OVER_WITHIN_MS)
+    installFallback = setTimeout(() => app.quit(), INSTALLER_TAKES_OVER_WITHIN_MS)
     autoUpdater.quitAndInstall()
   })
-  autoUpdater.on('before-quit-for-update', () => clearTimeout(fallback))
+  autoUpdater.on('before-quit-for-update', () => clearTimeout(installFallback))
   autoUpdater.on('error', (error) => {
     if (core.update !== 'installing') return
     console.error('Auto-updater error while installing on quit:', error)
-    clearTimeout(fallback)
+    clearTimeout(installFallback)
     app.quit()
   })
 }

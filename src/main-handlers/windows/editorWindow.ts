@@ -28,30 +28,30 @@ async function getSavedWindowBounds({ preferences }: Core): Promise<Partial<Rect
 
 /** Reports where the user has put the window, once it has come to rest. */
 function reportBounds(core: Core, window: BrowserWindow): void {
-  let report: NodeJS.Timeout | undefined
+  let boundsTimeout: NodeJS.Timeout | undefined
   const moved = () => {
-    clearTimeout(report)
-    report = setTimeout(() => {
+    clearTimeout(boundsTimeout)
+    boundsTimeout = setTimeout(() => {
       if (window.isDestroyed() || window.isMaximized() || window.isMinimized()) return
       core.inbox.deliver(window, 'commit', 'setWindowBounds', window.getBounds())
     }, BOUNDS_REPORT_DELAY_MS)
   }
   window.on('move', moved)
   window.on('resize', moved)
-  window.on('closed', () => clearTimeout(report))
+  window.on('closed', () => clearTimeout(boundsTimeout))
 }
 
-function closeWithCare(core: Core, window: BrowserWindow, hangs: () => boolean): void {
-  const pageId = window.webContents.id
+function closeWithCare(core: Core, window: BrowserWindow, wasUnresponsive: () => boolean): void {
+  const autosaveWindowId = window.webContents.id
   window.on('close', (event) => {
     // On macOS a program lives on without windows, and its windows come back as they were.
-    if (process.platform !== 'darwin' || core.quitting) return
+    if (process.platform !== 'darwin' || core.isQuitting) return
     event.preventDefault()
     window.hide()
   })
   window.on('closed', () => {
     // Whoever closes a window that hangs has lost work: the next start offers it.
-    if (!hangs()) discardWindowAutosave(core.runtime.app.getPath('userData'), pageId)
+    if (!wasUnresponsive()) discardWindowAutosave(core.runtime.app.getPath('userData'), autosaveWindowId)
     core.events.emit('window-closed')
   })
 }
@@ -69,7 +69,7 @@ export async function createWindow(
   })
   core.inbox.follow(window.webContents)
   recoverFromCrashes(core, window)
-  closeWithCare(core, window, askAboutHangs(core, window).hangs)
+  closeWithCare(core, window, askAboutHangs(core, window).wasUnresponsive)
   reportBounds(core, window)
   // The saved bounds are those that the window takes when it is no longer maximised.
   window.maximize()

@@ -1,8 +1,8 @@
 import type { Core } from '../core'
 import { createWindow } from './editorWindow'
 
-/** Two clicks on the dock icon within this time open a new window. */
-const DOUBLE_CLICK_MS = 300
+/** Two clicks on the dock icon within this many milliseconds open a new window. */
+const doubleClickDelay = 300
 
 /** macOS: a click on the dock icon brings the program's window back. */
 export function registerActivation(core: Core): void {
@@ -10,7 +10,7 @@ export function registerActivation(core: Core): void {
   let lastClickTime = 0
   app.on('activate', () => {
     const now = Date.now()
-    const isDoubleClick = now - lastClickTime < DOUBLE_CLICK_MS
+    const isDoubleClick = now - lastClickTime < doubleClickDelay
     lastClickTime = now
     const [first] = BrowserWindow.getAllWindows()
     first?.show()

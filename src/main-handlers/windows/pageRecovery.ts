@@ -11,12 +11,12 @@ export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
   const { app, dialog } = core.runtime
   const { t } = core.translator
   const page = window.webContents
-  let noticeOpen = false
+  let crashDialogOpen = false
   let failedStarts = 0
 
   async function showNotice() {
-    if (core.quitting || window.isDestroyed() || !window.isVisible() || noticeOpen) return
-    noticeOpen = true
+    if (core.isQuitting || window.isDestroyed() || !window.isVisible() || crashDialogOpen) return
+    crashDialogOpen = true
     try {
       await dialog.showMessageBox(window, {
         type: 'warning',
@@ -27,13 +27,13 @@ export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
     } catch (error) {
       console.error('[crash] failed to show the recovery dialog:', error)
     } finally {
-      noticeOpen = false
+      crashDialogOpen = false
     }
   }
 
   async function giveUp() {
     console.error(`[crash] window ${window.id} fails at every start; not reloading it again`)
-    if (core.quitting || window.isDestroyed()) return
+    if (core.isQuitting || window.isDestroyed()) return
     await dialog.showErrorBox(
       window,
       t('Something went wrong'),
@@ -56,7 +56,7 @@ export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
     if (failedStarts >= MAX_FAILED_STARTS) return void giveUp()
 
     page.once('did-finish-load', () => {
-      if (!core.quitting && !window.isDestroyed()) core.events.emit('usage', `renderer_crash_${reason}`)
+      if (!core.isQuitting && !window.isDestroyed()) core.events.emit('usage', `renderer_crash_${reason}`)
     })
     page.reload()
     void showNotice()
@@ -64,12 +64,12 @@ export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
 }
 
 /** Asks what to do about a page that no longer answers, and takes the question back when it does. */
-export function askAboutHangs(core: Core, window: BrowserWindow): { hangs: () => boolean } {
+export function askAboutHangs(core: Core, window: BrowserWindow): { wasUnresponsive: () => boolean } {
   const { app, dialog } = core.runtime
   const { t } = core.translator
   const page = window.webContents
-  let hangs = false
-  let question: AbortController | undefined
+  let wasUnresponsive = false
+  let unresponsiveAbort: AbortController | undefined
 
   async function ask(signal: AbortSignal): Promise<void> {
     const { response } = await dialog.showMessageBox(window, {
@@ -92,17 +92,17 @@ export function askAboutHangs(core: Core, window: BrowserWindow): { hangs: () =>
   window.on('unresponsive', () => {
     console.warn(`[hang] window ${window.id} became unresponsive`)
     logCrash(app, `renderer unresponsive: window=${window.id} webContents=${page.id}`)
-    hangs = true
-    if (core.quitting || window.isDestroyed() || question) return
-    question = new AbortController()
-    ask(question.signal)
+    wasUnresponsive = true
+    if (core.isQuitting || window.isDestroyed() || unresponsiveAbort) return
+    unresponsiveAbort = new AbortController()
+    ask(unresponsiveAbort.signal)
       .catch((error: unknown) => console.error('[hang] failed to show the unresponsive dialog:', error))
-      .finally(() => (question = undefined))
+      .finally(() => (unresponsiveAbort = undefined))
   })
   window.on('responsive', () => {
     console.log(`[hang] window ${window.id} responsive again`)
-    hangs = false
-    question?.abort()
+    wasUnresponsive = false
+    unresponsiveAbort?.abort()
   })
-  return { hangs: () => hangs }
+  return { wasUnresponsive: () => wasUnresponsive }
 }

@@ -6,15 +6,15 @@ function resumeHeldQuits(core: Core): void {
   const { app, BrowserWindow, ipcMain } = core.runtime
   let isHeld = false
   onPageMessage(ipcMain, 'unload-held', () => {
-    isHeld ||= core.quitting
-    core.quitting = false
+    isHeld ||= core.isQuitting
+    core.isQuitting = false
   })
   onPageMessage(ipcMain, 'unload-answered', (page, leaves) => {
     const wasHeld = isHeld
     isHeld = false
     if (!wasHeld || !leaves) return
     // Windows close for good during a quit, also where they are otherwise only hidden.
-    core.quitting = true
+    core.isQuitting = true
     BrowserWindow.fromWebContents(page)?.once('closed', () => app.quit())
   })
 }
@@ -22,7 +22,7 @@ function resumeHeldQuits(core: Core): void {
 export function registerQuitting(core: Core): void {
   const { app } = core.runtime
   app.on('before-quit', () => {
-    core.quitting = true
+    core.isQuitting = true
   })
   app.on('window-all-closed', () => {
     // On macOS a program stays, without a window, until its user quits it.
