@@ -1,5 +1,5 @@
-import { deserialize } from '@/serializers/native/deserialize'
-import { serialize } from '@/serializers/native/serialize'
+import { deserialize } from '@/serializers/json/deserialize'
+import { serialize } from '@/serializers/json/serialize'
 import { catalogue } from '@/model/icons/catalogue'
 import { makeRoute } from '../test/fixtures/makeRoute'
 import type { RatioFigure } from './shared/figure'

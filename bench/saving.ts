@@ -1,4 +1,4 @@
-import { serialize } from '@/serializers/native/serialize'
+import { serialize } from '@/serializers/json/serialize'
 import type { RatioFigure } from './shared/figure'
 import { largeRoute } from './shared/largeRoute'
 

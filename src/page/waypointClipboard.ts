@@ -1,6 +1,6 @@
 import { platform } from '@/api/platformAPI'
 import type { Waypoint } from '@/model/types'
-import { copiedText, readCopied } from '@/serializers/native/copiedWaypoints'
+import { copiedText, readCopied } from '@/serializers/json/copiedWaypoints'
 import type { ProgramStore } from '@/stores'
 import { selectedRange } from '@/stores/roadbook/selectedRange'
 

@@ -1,6 +1,6 @@
 import type { IconRecord } from '@/model/icons/iconRecord'
-import { icon as iconForm } from './native/elementForms'
-import { isRecord } from './native/forms'
+import { icon as iconForm } from './json/elementForms'
+import { isRecord } from './json/forms'
 
 /** An icon as sets of icons hold it. */
 interface SetIcon extends Partial<IconRecord> {

@@ -34,6 +34,12 @@ export interface OverlayMarker {
   label?: string | number
 }
 
+/** What the readers of the formats find in such a file. */
+export interface OverlayContent {
+  markers: OverlayMarker[]
+  tracks: { name: string; segments: OverlayPosition[][] }[]
+}
+
 /** A file shown on the map beside the roadbook, for as long as the page lives. */
 export interface OverlayFile {
   id: string

@@ -2,7 +2,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
-import { serialize } from '../../src/serializers/native/serialize'
+import { serialize } from '../../src/serializers/json/serialize'
 import { makeRoute } from '../fixtures/makeRoute'
 import { expect, run, test } from './program'
 import { read } from './route'

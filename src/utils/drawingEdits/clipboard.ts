@@ -2,7 +2,7 @@ import { TULIP_CENTER_Y } from '../../constants'
 import { tulipWidthFor } from '../../formatGeometry'
 import type { IconElement, LayeredElement, Point, TextElement } from '../../model/elements'
 import type { Format } from '../../model/types'
-import { drawing } from '../../serializers/native/elementForms'
+import { drawing } from '../../serializers/json/elementForms'
 
 /** One copied element. Its members are JSON texts inside the JSON of the whole. */
 interface ClipboardEntry {

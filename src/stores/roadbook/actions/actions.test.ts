@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { emitter, type PageEvents } from '@/emitter'
 import type { Format, Waypoint } from '@/model/types'
-import { serialize } from '@/serializers/native/serialize'
+import { serialize } from '@/serializers/json/serialize'
 import { createProgramStore, type ProgramStore } from '@/stores'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
 import { startBackgroundElevation } from '../backgroundElevation'

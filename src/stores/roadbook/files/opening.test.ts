@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { toasts } from '@/components/shell/toasts'
 import { emitter } from '@/emitter'
-import { serialize } from '@/serializers/native/serialize'
+import { serialize } from '@/serializers/json/serialize'
 import { createProgramStore, type ProgramStore } from '@/stores'
 import { sitDown, type Desk } from '../../../../test/fixtures/disk'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'

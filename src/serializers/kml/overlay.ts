@@ -1,0 +1,43 @@
+import type { OverlayContent, OverlayMarker, OverlayPosition } from '@/types/map'
+import { normalizeTagName, readXml } from '@/serializers/xml/readXml'
+import { readKmlPosition } from './deserialize'
+
+/**
+ * Lines, outlines and the first point placemarks of a KML document, for the map: some hold thousands.
+ * A limit of 0 takes them all.
+ */
+export function overlay(source: string, markerLimit = 600): OverlayContent {
+  const markers: OverlayMarker[] = []
+  const lines: OverlayPosition[][] = []
+  const outlines: OverlayPosition[][] = []
+  let label = ''
+  let position: OverlayPosition | undefined
+  const positions = (text: string) =>
+    text
+      .split(/\s+/)
+      .flatMap((piece) => readKmlPosition(piece) ?? [])
+      .map(({ lon, lat }): OverlayPosition => [lon, lat])
+  readXml(
+    source,
+    {
+      open(name) {
+        if (name !== 'placemark') return
+        label = ''
+        position = undefined
+      },
+      text(text, path) {
+        if (path.endsWith(',placemark,name')) label = text.trim()
+        else if (path.endsWith(',linestring,coordinates')) lines.push(positions(text))
+        else if (path.endsWith(',linearring,coordinates')) outlines.push(positions(text))
+        else if (path.endsWith(',point,coordinates')) position ??= positions(text)[0]
+      },
+      close(name) {
+        if (name === 'placemark' && position && markers.length < (markerLimit || Infinity))
+          markers.push(label ? { position, label } : { position })
+      },
+    },
+    normalizeTagName,
+  )
+  const segments = [...lines, ...outlines].filter((line) => line.length > 0)
+  return { markers, tracks: segments.map((line) => ({ name: '', segments: [line] })) }
+}

@@ -1,0 +1,36 @@
+import type { OverlayContent, OverlayMarker, OverlayPosition } from '@/types/map'
+import { readPosition } from '@/serializers/trackImport/readPosition'
+import { normalizeTagName, readXml } from '@/serializers/xml/readXml'
+
+/** All tracks, routes and waypoints of a GPX file, for the map. */
+export function overlayWithTracks(source: string): OverlayContent {
+  const markers: OverlayMarker[] = []
+  const tracks: OverlayContent['tracks'] = []
+  let segment: OverlayPosition[] = []
+  let marker: OverlayMarker | undefined
+  readXml(
+    source,
+    {
+      open(name, { lat, lon }, path) {
+        if (path === ',gpx' && (name === 'trk' || name === 'rte')) tracks.push({ name: '', segments: [] })
+        const point = readPosition(lat, lon)
+        const position: OverlayPosition | undefined = point && [point.lon, point.lat]
+        if (name === 'wpt') {
+          marker = position && { position }
+          if (marker) markers.push(marker)
+        } else if (position && /^(trk|rte)pt$/.test(name)) segment.push(position)
+      },
+      text(text, path) {
+        if (path === ',gpx,trk,name') tracks.at(-1)!.name = text.trim()
+        else if (path === ',gpx,wpt,name' && marker) marker.label = text.trim()
+      },
+      close(name) {
+        if (name !== 'trkseg' && name !== 'rte') return
+        if (segment.length) tracks.at(-1)?.segments.push(segment)
+        segment = []
+      },
+    },
+    normalizeTagName,
+  )
+  return { markers, tracks: tracks.filter(({ segments }) => segments.length > 0) }
+}
