@@ -12,7 +12,9 @@ export interface FormattedDistances {
   offset: string | null
 }
 
-export const metresPerUnit = (units: Units): number => (units === 'statute' ? KM_PER_MILE * 1000 : 1000)
+const METERS_PER_MILE = KM_PER_MILE * 1000
+
+export const metresPerUnit = (units: Units): number => (units === 'statute' ? METERS_PER_MILE : 1000)
 
 export function formatDistance(metres: number, units: Units): string {
   return `${(metres / metresPerUnit(units)).toFixed(2)} ${units === 'statute' ? 'mi' : 'km'}`

@@ -1,7 +1,7 @@
 import type { LatLng } from '@/model/types'
 import { longitudeNear } from '../track/greatCircle'
 import { haversineDistance } from './haversineDistance'
-import type { TrackCoordinates } from './trackCoordinates'
+import type { TrackCoordinates } from './trackData'
 
 export type Side = 'LEFT' | 'RIGHT'
 

@@ -1,6 +1,6 @@
 import type { LatLng, Waypoint } from '@/model/types'
 import { perpendicularOffset, type Side } from './perpendicularOffset'
-import { getTrackCoordinates, type TrackCoordinates } from './trackCoordinates'
+import { getCachedTrackData, type TrackData } from './trackData'
 
 /** Where a point lies along the track and beside it. Distances are metres. */
 export interface TrackDistanceResult {
@@ -38,33 +38,32 @@ const START_OF_SEGMENT = 0.01
 function distanceOfEntry(
   waypoints: readonly Waypoint[],
   upTo: number,
-  { waypointIndices, distances }: TrackCoordinates,
+  { waypointIndices, cumulativeDistances }: TrackData,
 ): number | undefined {
   let index = upTo
   while (index >= 0 && !waypoints[index]!.show) index--
   const point = waypointIndices.indexOf(index)
-  return distances[point]
+  return cumulativeDistances[point]
 }
 
 /** Measures any position against the route's track. Quick enough for every move of the pointer. */
 export function calculateTrackDistances(point: LatLng, waypoints: readonly Waypoint[]): TrackDistanceResult {
-  const track = getTrackCoordinates(waypoints)
-  const { distances, waypointIndices } = track
-  if (!distances.length) return { ...NO_TRACK }
+  const track = getCachedTrackData(waypoints)
+  const { cumulativeDistances, totalDistance, waypointIndices } = track
+  if (!waypointIndices.length) return { ...NO_TRACK }
   const { index, t, metres, side, projection } = perpendicularOffset(point, track)
-  const total = distances.at(-1)!
-  const before = distances[index]!
-  const fromStart = before + t * ((distances[index + 1] ?? before) - before)
+  const before = cumulativeDistances[index]!
+  const fromStart = before + t * ((cumulativeDistances[index + 1] ?? before) - before)
 
   const start = waypointIndices[index]!
   const entry = distanceOfEntry(waypoints, t < START_OF_SEGMENT && start > 0 ? start - 1 : start, track)
   return {
     distanceFromStartMeters: fromStart,
     distanceFromPrevMeters: entry === undefined ? 0 : Math.max(0, fromStart - entry),
-    distanceToFinishMeters: Math.max(0, total - fromStart),
+    distanceToFinishMeters: Math.max(0, totalDistance - fromStart),
     perpendicularOffsetMeters: metres,
     offsetDirection: metres < MIN_OFFSET_DISPLAY_THRESHOLD_METERS ? null : side,
-    totalTrackLengthMeters: total,
+    totalTrackLengthMeters: totalDistance,
     nearestWaypointIndex: index,
     projectionPoint: projection,
   }

@@ -9,14 +9,17 @@ export interface TrackCoordinates {
   lons: Float64Array
   /** Where each point stands in the list of waypoints. */
   waypointIndices: Int32Array
-  /** Metres from the first point along the track. */
-  distances: Float64Array
+}
+
+export interface TrackData extends TrackCoordinates {
+  /** Metres from the first point to each, along the track. */
+  cumulativeDistances: Float64Array
+  totalDistance: number
 }
 
 function extractTrackCoordinates(waypoints: readonly Waypoint[]): TrackCoordinates {
   const lats = new Float64Array(waypoints.length)
   const lons = new Float64Array(waypoints.length)
-  const distances = new Float64Array(waypoints.length)
   const waypointIndices = new Int32Array(waypoints.length)
   let count = 0
   waypoints.forEach(({ lat, lon }: Partial<Waypoint>, index) => {
@@ -24,34 +27,42 @@ function extractTrackCoordinates(waypoints: readonly Waypoint[]): TrackCoordinat
     lats[count] = lat
     lons[count] = count ? longitudeNear(lons[count - 1]!, lon) : lon
     waypointIndices[count] = index
-    if (count) {
-      const before = count - 1
-      const length = greatCircleDistance(lats[before]!, lons[before]!, lat, lon, EARTH_RADIUS_METERS)
-      distances[count] = distances[before]! + length
-    }
     count++
   })
   return {
     lats: lats.subarray(0, count),
     lons: lons.subarray(0, count),
     waypointIndices: waypointIndices.subarray(0, count),
-    distances: distances.subarray(0, count),
   }
 }
 
+function calculateCumulativeDistances({ lats, lons }: TrackCoordinates): Float64Array {
+  const distances = new Float64Array(lats.length)
+  for (let i = 1; i < lats.length; i++) {
+    const length = greatCircleDistance(lats[i - 1]!, lons[i - 1]!, lats[i]!, lons[i]!, EARTH_RADIUS_METERS)
+    distances[i] = distances[i - 1]! + length
+  }
+  return distances
+}
+
 /** The track that was measured last: a page has one, and asks for it again and again. */
-let cached: { track: TrackCoordinates; waypoints: readonly Waypoint[] } | undefined
+let cachedTrackData: { track: TrackData; waypoints: readonly Waypoint[] } | undefined
 
 function isCached(waypoints: readonly Waypoint[]): boolean {
-  const known = cached?.waypoints
+  const known = cachedTrackData?.waypoints
   if (known?.length !== waypoints.length) return false
   for (let i = 0; i < known.length; i++) if (known[i] !== waypoints[i]) return false
   return true
 }
 
-/** The coordinates of these waypoints. A point that has moved is another record, so none is looked into. */
-export function getTrackCoordinates(waypoints: readonly Waypoint[]): TrackCoordinates {
-  if (!cached || !isCached(waypoints))
-    cached = { track: extractTrackCoordinates(waypoints), waypoints: waypoints.slice() }
-  return cached.track
+/** The track of these waypoints. A point that has moved is another record, so none is looked into. */
+export function getCachedTrackData(waypoints: readonly Waypoint[]): TrackData {
+  if (!cachedTrackData || !isCached(waypoints)) {
+    const coordinates = extractTrackCoordinates(waypoints)
+    const cumulativeDistances = calculateCumulativeDistances(coordinates)
+    const totalDistance = cumulativeDistances.at(-1) ?? 0
+    const track = { ...coordinates, cumulativeDistances, totalDistance }
+    cachedTrackData = { track, waypoints: waypoints.slice() }
+  }
+  return cachedTrackData.track
 }
