@@ -31,8 +31,8 @@ export function notesWidthFor(format: Format | undefined): number {
 }
 
 /** Height at the foot of the notes cell that the heading and coordinates line needs. */
-export function getCapCoordReserved(): number {
-  return currentFormat === 'cross_country' ? 26 : 0
+export function getCapCoordReserved(format = currentFormat): number {
+  return format === 'cross_country' ? 26 : 0
 }
 
 /**

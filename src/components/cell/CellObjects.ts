@@ -1,6 +1,6 @@
 import { ActiveSelection, type Canvas, type FabricObject } from 'fabric'
 import { sameData } from '../../utils/sameData'
-import { layersOf, type Layer } from './paint/layers'
+import { layersOf, type Layer } from './render/layers'
 import type { Scene } from './scene'
 import './shapes/cellObject'
 
@@ -10,7 +10,7 @@ interface Shown {
 }
 
 /** New objects for the layers that have changed. */
-export interface Repaint {
+export interface Rendered {
   layers: Layer[]
   fresh: Map<string, FabricObject[]>
 }
@@ -28,19 +28,21 @@ export class CellObjects {
     return this.shown.get(eId)?.objects ?? []
   }
 
-  /** Paints what differs from what is shown; with `force` everything. */
-  async repaint(scene: Scene, force: boolean): Promise<Repaint> {
+  /** Renders what differs from what is shown; with `force` everything. */
+  async renderElements(scene: Scene, force: boolean): Promise<Rendered> {
     const layers = layersOf(scene)
     const changed = layers.filter(({ key, inputs }) => {
       const shown = this.shown.get(key)
       return force || !shown || !sameData(shown.inputs, inputs)
     })
-    const painted = await Promise.all(changed.map(async (layer) => [layer.key, await layer.paint()] as const))
-    return { layers, fresh: new Map(painted) }
+    const rendered = await Promise.all(
+      changed.map(async (layer) => [layer.key, await layer.render()] as const),
+    )
+    return { layers, fresh: new Map(rendered) }
   }
 
   /** Puts new objects in the place of the old ones, all at once, also on the canvas when there is one. */
-  adopt({ layers, fresh }: Repaint, canvas: Canvas | null): void {
+  adopt({ layers, fresh }: Rendered, canvas: Canvas | null): void {
     const selected = canvas?.getActiveObjects() ?? []
     const reselect = selected.some((object) => fresh.has(object.eId ?? ''))
     // Members of a selection have no places of their own until it is dissolved.
@@ -68,9 +70,7 @@ export class CellObjects {
     if (selection.length) this.select(canvas, selection)
     const wanted = new Set(order)
     canvas.remove(...canvas.getObjects().filter((object) => !wanted.has(object)))
-    order.forEach((object, index) => {
-      if (canvas.item(index) !== object) canvas.moveObjectTo(object, index)
-    })
+    layerObjects(canvas, order)
   }
 
   /** Takes note that these elements are shown already as the drawing now has them. */
@@ -81,7 +81,7 @@ export class CellObjects {
     }
   }
 
-  /** Has these elements painted again. */
+  /** Has these elements rendered again. */
   forget(eIds: readonly string[]): void {
     for (const eId of eIds) {
       const shown = this.shown.get(eId)
@@ -98,4 +98,11 @@ export class CellObjects {
   private successorOf(old: FabricObject): FabricObject | undefined {
     return this.objectsOf(old.eId ?? '').find((object) => object.part === old.part && object.selectable)
   }
+}
+
+/** Lays a canvas's objects over each other in this order, the lowest first. */
+function layerObjects(canvas: Canvas, order: readonly FabricObject[]): void {
+  order.forEach((object, index) => {
+    if (canvas.item(index) !== object) canvas.moveObjectTo(object, index)
+  })
 }

@@ -21,7 +21,7 @@ export interface Cell {
   /** The cell as a PNG data URL, `scale` pixels to the drawing unit. */
   capturePng(scale?: number): Promise<string>
   /** Lets go of what is selected in the cell. */
-  deselect(): void
+  onDeselectAll(): void
 }
 
 /** The element around a cell, which carries it for readers outside the page's components. */

@@ -1,13 +1,14 @@
 import type { IconElement, LayeredElement } from '../../model/elements'
 import type { Waypoint } from '../../model/types'
 import type { ProgramStore } from '../../stores'
-import { changeElement, elementsOf, withElements } from '../../utils/drawingEdits/elements'
+import { deleteCustomUrlIcon } from '../../utils/drawingEdits/deleteElements'
+import { changeElement, elementsOf } from '../../utils/drawingEdits/elements'
 import type { CellKind } from '../../utils/tulip/frame'
 import { generateBrandedQr } from '../qr/generateBrandedQr'
 
 const KINDS: readonly CellKind[] = ['tulip', 'notes', 'organizerNotes']
 
-export function positionUri({ lat, lon }: Pick<Waypoint, 'lat' | 'lon'>): string {
+export function geoUrl({ lat, lon }: Pick<Waypoint, 'lat' | 'lon'>): string {
   return `geo:${lat},${lon}?q=${lat},${lon}`
 }
 
@@ -23,13 +24,13 @@ export function keepCodes(store: ProgramStore, now: Waypoint, before: Waypoint |
   const hasMoved = before !== undefined && (now.lat !== before.lat || now.lon !== before.lon)
   const hasLostAddress = before?.customURL && !now.customURL
   for (const kind of KINDS) {
-    if (hasMoved || !before) void renewPositionCode(store, now, kind, hasMoved)
-    if (hasLostAddress) dropUrlIcon(store, now, kind)
+    if (hasMoved || !before) void updateLatLonQRCode(store, now, kind, hasMoved)
+    if (hasLostAddress) storeQuietly(store, now, kind, deleteCustomUrlIcon(now, kind))
   }
 }
 
 /** Makes a position code anew when the waypoint lies elsewhere than the code says. */
-async function renewPositionCode(
+async function updateLatLonQRCode(
   store: ProgramStore,
   waypoint: Waypoint,
   kind: CellKind,
@@ -37,23 +38,16 @@ async function renewPositionCode(
 ): Promise<void> {
   const code = elementsOf(waypoint, kind).find(isPositionCode)
   if (!code) return
-  const uri = positionUri(waypoint)
+  const uri = geoUrl(waypoint)
   // Codes of older roadbooks don't tell what they hold, and the organiser's have a shorter form.
   const isCurrent = code.qrUrl ? uri.startsWith(code.qrUrl) : !hasMoved
   if (isCurrent) return
   const src = await generateBrandedQr(uri)
   const { roadbook, revisions } = store.state.roadbook
   const now = roadbook.waypoints[revisions.indexOf(waypoint.t_uuid)]
-  if (!now || positionUri(now) !== uri) return
+  if (!now || geoUrl(now) !== uri) return
   const renew = (element: LayeredElement) => ({ ...element, src, qrUrl: uri }) as IconElement
   storeQuietly(store, now, kind, changeElement(now, kind, code.eId, renew))
-}
-
-/** Takes the icon of the waypoint's own address away with the address. */
-function dropUrlIcon(store: ProgramStore, waypoint: Waypoint, kind: CellKind): void {
-  const elements = elementsOf(waypoint, kind)
-  const kept = elements.filter((element) => element.type !== 'Icon' || element.name !== 'Custom URL')
-  if (kept.length < elements.length) storeQuietly(store, waypoint, kind, withElements(waypoint, kind, kept))
 }
 
 function storeQuietly(store: ProgramStore, before: Waypoint, kind: CellKind, edited: Waypoint): void {

@@ -2,7 +2,7 @@ import { CANVAS_SCALE } from '../../constants'
 import type { Route, Waypoint } from '../../model/types'
 import type { CellKind } from '../../utils/tulip/frame'
 import { cellFontsReady } from './fonts'
-import { layersOf } from './paint/layers'
+import { layersOf } from './render/layers'
 import { sceneOf } from './scene'
 import { drawStill, type Painting } from './still'
 
@@ -23,7 +23,7 @@ export async function drawCell(
 ): Promise<DrawnCell> {
   await cellFontsReady()
   const scene = sceneOf(route, waypoint, kind, layoutAssistant)
-  const objects = (await Promise.all(layersOf(scene).map((layer) => layer.paint()))).flat()
+  const objects = (await Promise.all(layersOf(scene).map((layer) => layer.render()))).flat()
   const painting = { size: scene.size, background: scene.background, objects }
   return { svg: () => svgOf(painting), png: (scale) => pngOf(painting, scale) }
 }

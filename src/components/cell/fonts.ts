@@ -1,4 +1,4 @@
-import { CELL_FONT } from './paint/text'
+import { CELL_FONT } from './render/text'
 
 let ready: Promise<unknown> | undefined
 

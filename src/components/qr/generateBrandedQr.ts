@@ -1,5 +1,5 @@
 import QRCode from 'qrcode'
-import badgeAddress from '../../../resources/pictures/compass-badge.svg'
+import LOGO_SRC from '../../../resources/pictures/compass-badge.svg'
 
 interface QrOptions {
   /** Pixels. */
@@ -17,7 +17,7 @@ let badge: Promise<HTMLImageElement> | undefined
 export function loadLogo(): Promise<HTMLImageElement> {
   badge ??= (async () => {
     const image = new Image()
-    image.src = badgeAddress
+    image.src = LOGO_SRC
     await image.decode()
     return image
   })()

@@ -4,7 +4,7 @@ import { getEmptyWaypoint } from '../../model/emptyWaypoint'
 import type { TextElement } from '../../model/elements'
 import { getEmptySectionHeader } from '../../model/sections'
 import type { Format, RouteSettings, Waypoint } from '../../model/types'
-import { newControlText, newDistanceToNext } from './controlTexts'
+import { newControlText, addDistanceToNext } from './controlTexts'
 import { textBox, type TextContext } from './textBox'
 
 function contextOf(
@@ -86,8 +86,8 @@ it.each([
 })
 
 it('asks for the distance after the last control', () => {
-  expect(newDistanceToNext(1.234, contextOf({}))).toMatchObject({ text: '(1,23)', editable: false })
-  expect(newDistanceToNext(0, contextOf({}))).toMatchObject({
+  expect(addDistanceToNext(1.234, contextOf({}))).toMatchObject({ text: '(1,23)', editable: false })
+  expect(addDistanceToNext(0, contextOf({}))).toMatchObject({
     text: '(0,00)',
     editable: true,
     color: '#FF0000',

@@ -8,10 +8,10 @@ import { distanceText, type CellContext } from './cellContext'
 /** The texts beside control icons that the program keeps up to date until their author takes them over. */
 export type ControlTag = 'tc' | 'dss' | 'ass' | 'stop'
 
-export const CONTROL_TEXT_SIZE = 15
-const SMALLEST_SIZE = 10
+export const TC_TEXT_SIZE = 15
+const TC_TEXT_MIN_SIZE = 10
 /** Width of a bold capital as a share of the font size; a little wide, as a wrapped line costs more than a small one. */
-const CAPITAL_WIDTH = 0.66
+const TC_TEXT_EM = 0.66
 const ICON_GAP = 5
 
 export function isControlTag(tag: string | undefined): tag is ControlTag {
@@ -24,9 +24,9 @@ export function isTakenOver(waypoint: Waypoint, tag: string): boolean {
 }
 
 /** The largest size up to `base` at which the longest of these lines fits the width. */
-export function fittingSize(lines: string[], width: number, base = CONTROL_TEXT_SIZE): number {
+export function fittingSize(lines: string[], width: number, base = TC_TEXT_SIZE): number {
   const longest = Math.max(1, ...lines.map((line) => line.length))
-  return Math.min(base, Math.max(SMALLEST_SIZE, Math.floor(width / (longest * CAPITAL_WIDTH))))
+  return Math.min(base, Math.max(TC_TEXT_MIN_SIZE, Math.floor(width / (longest * TC_TEXT_EM))))
 }
 
 /** Room beside an icon at the left of the notes. */
@@ -73,7 +73,7 @@ export function newControlText(tag: ControlTag, context: CellContext): TextEleme
     type: 'Text',
     smartTag: tag,
     text,
-    fontSize: tag === 'tc' ? fittingSize(text.split('\n'), width) : CONTROL_TEXT_SIZE,
+    fontSize: tag === 'tc' ? fittingSize(text.split('\n'), width) : TC_TEXT_SIZE,
     lineHeight: 1,
     width,
     height: 100,
@@ -87,7 +87,7 @@ export function newControlText(tag: ControlTag, context: CellContext): TextEleme
  * The distance from a time control to the next entry. At the end of the roadbook there is none: the
  * author fills the red text in.
  */
-export function newDistanceToNext(distance: number, context: CellContext): TextElement {
+export function addDistanceToNext(distance: number, context: CellContext): TextElement {
   const known = distance > 0
   return {
     eId: crypto.randomUUID(),

@@ -2,7 +2,7 @@ import type { IconElement, LayeredElement, TextElement } from '../../model/eleme
 import { middleOf, noteTextAvailableHeightForIcons } from '../notesLayout/arrange'
 import { pickNoteTextFontSize, sizesItself } from '../notesLayout/noteTextSize'
 import type { CellContext } from './cellContext'
-import { CONTROL_TEXT_SIZE, fittingSize, isTakenOver, roomBesideIcon } from './controlTexts'
+import { TC_TEXT_SIZE, fittingSize, isTakenOver, roomBesideIcon } from './controlTexts'
 import { isHeading, textContent } from './textContent'
 import { textStyles, type TextStyles } from './textStyles'
 
@@ -100,7 +100,7 @@ export function textBox(element: TextElement, context: TextContext): TextBox {
 /** A time control's label shrinks until its longest line fits beside the icon. */
 function controlSize(element: TextElement, content: string, context: CellContext): number | undefined {
   if (element.smartTag !== 'tc' || isTakenOver(context.waypoint, 'tc')) return undefined
-  return fittingSize(content.split('\n'), roomBesideIcon(context), CONTROL_TEXT_SIZE)
+  return fittingSize(content.split('\n'), roomBesideIcon(context), TC_TEXT_SIZE)
 }
 
 function finite(value: unknown): number | undefined {

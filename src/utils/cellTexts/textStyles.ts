@@ -1,6 +1,6 @@
 import type { TextElement } from '../../model/elements'
 import type { CellContext } from './cellContext'
-import { CONTROL_TEXT_SIZE, fittingSize, roomBesideIcon } from './controlTexts'
+import { TC_TEXT_SIZE, fittingSize, roomBesideIcon } from './controlTexts'
 import { isHeading } from './textContent'
 
 /** How a run of letters differs from the rest of its text. */
@@ -22,7 +22,7 @@ export function textStyles(element: TextElement, content: string, context: CellC
   if (element.smartTag === 'tc')
     return styleLines(lines, (line) => ({ fontWeight: line === 0 ? 'bold' : 'normal' }))
   if (element.smartTag === 'dss' || element.smartTag === 'ass') {
-    const base = element.fontSize ?? CONTROL_TEXT_SIZE
+    const base = element.fontSize ?? TC_TEXT_SIZE
     const width = Number(element.width) || roomBesideIcon(context)
     const nameSize = fittingSize([lines[2] ?? ''], width, base)
     return styleLines(lines, (line) => {

@@ -56,15 +56,18 @@ export function bend(
 
 /** The line with more or fewer handles, spaced evenly along its curve; the same line when it has no room for them. */
 export function changeHandles(element: Bendable, part: RoadPart, by: number, around: Surroundings): Bendable {
+  if (element.type === 'ArrowDistance') return arrowDistanceAddHandles(element, by)
   const points = pointsOf(element, part, around)
-  if (element.type === 'ArrowDistance') {
-    const count = Math.max(0, points.length - 2 + by)
-    return count === points.length - 2 ? element : { ...element, points: respaceArrow(points, count) }
-  }
   const handles = changeHandleCount(points, by, junctionOf(around.track, around.look.format))
   const road = element.type === 'Track' ? halfOf(element, part) : element
   // A road without handles of its own has one in its middle.
   if (!handles || (!handles.length && !road.handles?.length)) return element
   if (element.type === 'Road') return { ...element, handles }
   return withHalf(element, part, { ...halfOf(element, part), handles })
+}
+
+function arrowDistanceAddHandles(arrow: ArrowDistanceElement, by: number): ArrowDistanceElement {
+  const before = arrow.points.length - 2
+  const count = Math.max(0, before + by)
+  return count === before ? arrow : { ...arrow, points: respaceArrow(arrow.points, count) }
 }

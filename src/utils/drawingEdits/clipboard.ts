@@ -5,7 +5,7 @@ import type { Format } from '../../model/types'
 import { drawing } from '../../serializers/json/elementForms'
 
 /** One copied element. Its members are JSON texts inside the JSON of the whole. */
-interface ClipboardEntry {
+interface CanvasClipboardEntry {
   rtf: string
   html?: string
   text?: string
@@ -21,7 +21,7 @@ export function writeEntries(
   elements: readonly { element: LayeredElement; shownText?: string }[],
   iconAssets: Readonly<Record<string, string>>,
 ): string {
-  const entries = elements.flatMap(({ element, shownText = '' }): ClipboardEntry[] => {
+  const entries = elements.flatMap(({ element, shownText = '' }): CanvasClipboardEntry[] => {
     switch (element.type) {
       case 'Text':
         return [

@@ -53,14 +53,14 @@ function withoutCompanions(waypoint: Waypoint, kind: CellKind, icon: IconElement
 
 function withoutCustomUrl(waypoint: Waypoint): Waypoint {
   const kinds: CellKind[] = ['tulip', 'notes', 'organizerNotes']
-  return kinds.reduce<Waypoint>(
-    (edited, kind) => {
-      const elements = elementsOf(edited, kind)
-      const kept = elements.filter((one) => one.type !== 'Icon' || one.name !== 'Custom URL')
-      return kept.length === elements.length ? edited : withElements(edited, kind, kept)
-    },
-    { ...waypoint, customURL: '' },
-  )
+  return kinds.reduce<Waypoint>(deleteCustomUrlIcon, { ...waypoint, customURL: '' })
+}
+
+/** Takes the icon of the waypoint's own address out of a drawing; the same waypoint when it has none. */
+export function deleteCustomUrlIcon(waypoint: Waypoint, kind: CellKind): Waypoint {
+  const elements = elementsOf(waypoint, kind)
+  const kept = elements.filter((one) => one.type !== 'Icon' || one.name !== 'Custom URL')
+  return kept.length === elements.length ? waypoint : withElements(waypoint, kind, kept)
 }
 
 /** A control's text that its author removes or rewrites is theirs from then on. */

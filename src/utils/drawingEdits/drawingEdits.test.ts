@@ -12,7 +12,7 @@ import { deleteElements } from './deleteElements'
 import { dropIcon } from './dropIcon'
 import { keepFromDrafting } from './elements'
 import { isOutside, placeElement, snapAngle, type Placement } from './moveElement'
-import { restack } from './restack'
+import { changeZ } from './changeZ'
 import { writeText } from './writeText'
 
 const waypointWith = (fields: Partial<Waypoint> = {}): Waypoint => ({
@@ -202,8 +202,8 @@ describe('moving', () => {
 
 it('restacks within the list, and changes nothing at its ends', () => {
   const waypoint = waypointWith({ notes: { elements: ['a', 'b', 'c'].map((eId) => iconElement(eId)) } })
-  const order = (eId: string, how: Parameters<typeof restack>[3]) =>
-    restack(waypoint, 'notes', eId, how)
+  const order = (eId: string, how: Parameters<typeof changeZ>[3]) =>
+    changeZ(waypoint, 'notes', eId, how)
       .notes.elements.map((element) => element.eId)
       .join('')
   expect([order('a', 'bringToFront'), order('a', 'bringForward'), order('c', 'sendToBack')]).toEqual([
@@ -211,7 +211,7 @@ it('restacks within the list, and changes nothing at its ends', () => {
     'bac',
     'cab',
   ])
-  expect(restack(waypoint, 'notes', 'c', 'bringForward')).toBe(waypoint)
+  expect(changeZ(waypoint, 'notes', 'c', 'bringForward')).toBe(waypoint)
 })
 
 it('a typed value is no longer worked out, and an emptied text goes', () => {

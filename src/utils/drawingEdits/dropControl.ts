@@ -3,7 +3,7 @@ import type { IconRecord } from '../../model/icons/iconRecord'
 import { getEmptySectionHeader } from '../../model/sections'
 import type { Waypoint } from '../../model/types'
 import type { CellContext } from '../cellTexts/cellContext'
-import { isTakenOver, newControlText, newDistanceToNext, type ControlTag } from '../cellTexts/controlTexts'
+import { isTakenOver, newControlText, addDistanceToNext, type ControlTag } from '../cellTexts/controlTexts'
 import type { CellKind } from '../tulip/frame'
 import { addElements, elementsOf, withElements } from './elements'
 
@@ -62,7 +62,7 @@ export function withCompanionTexts(
   const { next } = context
   if (icon.smartTag === 'tc' && (waypoint.t_next_has_header || !next) && !has('distance_to_next')) {
     const distance = next?.t_deltaDistance ?? 0
-    edited = addElements(edited, 'notes', newDistanceToNext(distance, { ...context, waypoint }))
+    edited = addElements(edited, 'notes', addDistanceToNext(distance, { ...context, waypoint }))
   }
   return edited
 }

@@ -1,19 +1,19 @@
 import type { TextElement } from '../../model/elements'
 
-const BIG = 34
-const MEDIUM = 24
-export const SMALL_NOTE_TEXT = 18
+const NOTE_TEXT_SIZE_BIG = 34
+const NOTE_TEXT_SIZE_MEDIUM = 24
+export const NOTE_TEXT_SIZE_SMALL = 18
 
-const BIG_MAX_LENGTH = 18
-const MEDIUM_MAX_LENGTH = 45
+const NOTE_TEXT_BIG_MAX_CHARS = 18
+const NOTE_TEXT_MEDIUM_MAX_CHARS = 45
 /** What a line break adds to a text's length. */
-const NEWLINE_LENGTH = 15
+const NOTE_TEXT_NEWLINE_WEIGHT = 15
 /** Lines of a medium text beside icons when the room is not known. */
-const MAX_MEDIUM_LINES = 3
+const NOTE_TEXT_ICON_MAX_MEDIUM_LINES = 3
 
-const CHAR_WIDTH_RATIO = 0.5
+const NOTE_TEXT_CHAR_WIDTH_RATIO = 0.5
 /** Height of a note's line as a share of the font size. */
-export const LINE_BOX_RATIO = 0.9
+export const NOTE_TEXT_LINE_BOX_RATIO = 0.9
 
 /** True for the plain notes that take their size from what they say. */
 export function sizesItself(note: Partial<TextElement>): boolean {
@@ -28,7 +28,7 @@ export function sizesItself(note: Partial<TextElement>): boolean {
 
 /** Lines that a text takes in a box of this width, by an average letter. */
 export function estimateWrappedLines(content: string, fontSize: number, boxWidth: number): number {
-  const room = Math.max(1, Math.floor(boxWidth / (fontSize * CHAR_WIDTH_RATIO)))
+  const room = Math.max(1, Math.floor(boxWidth / (fontSize * NOTE_TEXT_CHAR_WIDTH_RATIO)))
   let lines = 0
   for (const paragraph of content.split('\n')) {
     let length = 0
@@ -55,14 +55,14 @@ export function pickNoteTextFontSize(
 ): number {
   const text = content ?? ''
   if (hasIcons) {
-    const lines = estimateWrappedLines(text, MEDIUM, boxWidth)
+    const lines = estimateWrappedLines(text, NOTE_TEXT_SIZE_MEDIUM, boxWidth)
     const fits =
       availableHeight !== undefined && availableHeight > 0
-        ? lines * MEDIUM * LINE_BOX_RATIO <= availableHeight
-        : lines <= MAX_MEDIUM_LINES
-    return fits ? MEDIUM : SMALL_NOTE_TEXT
+        ? lines * NOTE_TEXT_SIZE_MEDIUM * NOTE_TEXT_LINE_BOX_RATIO <= availableHeight
+        : lines <= NOTE_TEXT_ICON_MAX_MEDIUM_LINES
+    return fits ? NOTE_TEXT_SIZE_MEDIUM : NOTE_TEXT_SIZE_SMALL
   }
-  const length = text.trim().length + NEWLINE_LENGTH * (text.split('\n').length - 1)
-  if (length <= BIG_MAX_LENGTH) return BIG
-  return length <= MEDIUM_MAX_LENGTH ? MEDIUM : SMALL_NOTE_TEXT
+  const length = text.trim().length + NOTE_TEXT_NEWLINE_WEIGHT * (text.split('\n').length - 1)
+  if (length <= NOTE_TEXT_BIG_MAX_CHARS) return NOTE_TEXT_SIZE_BIG
+  return length <= NOTE_TEXT_MEDIUM_MAX_CHARS ? NOTE_TEXT_SIZE_MEDIUM : NOTE_TEXT_SIZE_SMALL
 }

@@ -2,7 +2,7 @@ import type { Point } from '../../model/elements'
 import { arrowCurve } from './curve'
 import { arrival, arrowHead, type Mark } from './marks'
 
-const HEAD = 9
+const ARROW_HEAD_LENGTH = 9
 
 /**
  * A double-headed dotted arrow. On screen its heads lie over the ends, where they are dragged; on
@@ -13,9 +13,9 @@ export function arrowMarks(points: readonly Point[], onPaper: boolean): Mark[] {
   const curve = arrowCurve(points)
   const head = (line: readonly Point[]) => {
     const [end, towards] = [line.at(-1)!, arrival(line)]
-    const back = onPaper ? 0 : HEAD / 2
+    const back = onPaper ? 0 : ARROW_HEAD_LENGTH / 2
     const base = { x: end.x - towards.x * back, y: end.y - towards.y * back }
-    return arrowHead(base, towards, HEAD, HEAD, 'black')
+    return arrowHead(base, towards, ARROW_HEAD_LENGTH, ARROW_HEAD_LENGTH, 'black')
   }
   return [
     { kind: 'line', points: curve, stroke: 'black', width: 2.6, cap: 'round', dash: [0.325, 4.5] },

@@ -13,12 +13,12 @@ export function roadCurve(points: readonly Point[]): Point[] {
     knots.push(knots[i - 1]! + Math.sqrt(Math.hypot(to.x - from.x, to.y - from.y)))
   }
   const length = knots.at(-1)!
-  return sample(points, length === 0 ? evenKnots(points.length) : knots.map((knot) => knot / length))
+  return generateSpline(points, length === 0 ? evenKnots(points.length) : knots.map((knot) => knot / length))
 }
 
 /** The same through the points of a distance arrow, which count as evenly spaced. */
 export function arrowCurve(points: readonly Point[]): Point[] {
-  return sample(points, evenKnots(points.length))
+  return generateSpline(points, evenKnots(points.length))
 }
 
 /** The points at even steps along an arrow's curve: `count` of them between its ends. */
@@ -32,7 +32,7 @@ function evenKnots(count: number): number[] {
   return Array.from({ length: count }, (_, i) => i / Math.max(1, count - 1))
 }
 
-function sample(points: readonly Point[], knots: number[]): Point[] {
+function generateSpline(points: readonly Point[], knots: number[]): Point[] {
   const steps = Array.from({ length: POINTS_IN_SPLINE + 1 }, (_, i) =>
     Math.min(i / POINTS_IN_SPLINE, ALMOST_ONE),
   )

@@ -1,5 +1,5 @@
 import type { LayeredElement, Point, TrackElement } from '../../model/elements'
-import { ROAD_IN_LENGTH, ROAD_OUT_LENGTH, TULIP_HEIGHT } from '../../constants'
+import { ROAD_IN_LENGTH, ROAD_OUT_LENGTH, TRACK_START, TULIP_HEIGHT } from '../../constants'
 import { notesWidthFor, tulipWidthFor } from '../../formatGeometry'
 import type { Format } from '../../model/types'
 
@@ -25,13 +25,6 @@ export function cellSize(field: CellKind, format: Format): Size {
   return { width, height: CELL_HEIGHT }
 }
 
-/** The foot of the notes that the heading and the coordinates cover. */
-export function footReserve(format: Format): number {
-  return format === 'cross_country' ? 26 : 0
-}
-
-/** Height of the junction while the track has not been moved. */
-const JUNCTION_Y = 84
 /** How far below the junction a default road-out may end. */
 const ROAD_OUT_LOWEST = 35
 
@@ -41,7 +34,7 @@ export function trackOf(elements: readonly LayeredElement[]): TrackElement | und
 
 /** Where the roads meet, in drawing units; every other stored point of track and roads is relative to it. */
 export function junctionOf(track: TrackElement | undefined, format: Format): Point {
-  return track?.roadOut.start ?? { x: tulipWidthFor(format) / 2, y: JUNCTION_Y }
+  return track?.roadOut.start ?? { x: tulipWidthFor(format) / 2, y: TRACK_START.y }
 }
 
 export const DEFAULT_ROAD_IN_END: Point = { x: 0, y: ROAD_IN_LENGTH }

@@ -15,8 +15,8 @@ export interface TulipLook extends TulipFrame {
   tickAngle?: number
 }
 
-const ARROW_HEAD = 16
-const NO_GO_LINE = 16
+const ARROW_HEAD_LENGTH = 16
+const NO_GO_LINE_LENGTH = 16
 /** From the tick's outer end to the centre of its ball, to the right and down. */
 const BALL_SHIFT = 1.5
 const HIGHLIGHT = { stroke: 'rgb(76,199,255)', opacity: 0.75, width: 16 }
@@ -65,7 +65,7 @@ export function trackOutMarks(track: TrackElement, look: TulipLook): Mark[] {
   const color = lineColor(look)
   const typeId = roadOut.typeId || roadOut.t_inheritedTrackType || look.defaultTrackType
   const marks = road(curve, typeId, color)
-  marks.push(arrowHead(curve.at(-1)!, arrival(curve), ARROW_HEAD, ARROW_HEAD, color))
+  marks.push(arrowHead(curve.at(-1)!, arrival(curve), ARROW_HEAD_LENGTH, ARROW_HEAD_LENGTH, color))
   if (look.tickAngle === undefined) return marks
 
   const ball = look.format === 'road_rally' || color !== 'black'
@@ -107,7 +107,7 @@ export function sideRoadMarks(
   const marks = road(curve, element.typeId || undefined, 'black')
   if (element.showNoGoLine !== false && look.format !== 'road_rally') {
     const [end, towards] = [curve.at(-1)!, arrival(curve)]
-    const side = { x: (-towards.y * NO_GO_LINE) / 2, y: (towards.x * NO_GO_LINE) / 2 }
+    const side = { x: (-towards.y * NO_GO_LINE_LENGTH) / 2, y: (towards.x * NO_GO_LINE_LENGTH) / 2 }
     marks.push({
       kind: 'line',
       points: [

@@ -6,8 +6,8 @@ import { movePoints } from '../../../utils/drawingEdits/moveElement'
 import { arrowMarks } from '../../../utils/tulip/arrowMarks'
 import { trackOf } from '../../../utils/tulip/frame'
 import { highlightMarks } from '../../../utils/tulip/trackMarks'
-import type { DrawingCell } from '../DrawingCell'
-import { roadMarks } from '../paint/roads'
+import type { DrawingBase } from '../DrawingBase'
+import { roadMarks } from '../render/roads'
 import type { Scene } from '../scene'
 import { Handle } from '../shapes/handles'
 import { MarksShape } from '../shapes/MarksShape'
@@ -15,13 +15,13 @@ import { MarksShape } from '../shapes/MarksShape'
 const BEND = 'bend'
 
 /** Roads, the track and distance arrows are bent by the points that they run through. */
-export function bindBending(cell: DrawingCell, canvas: Canvas): void {
+export function bindBending(cell: DrawingBase, canvas: Canvas): void {
   /** The drawing as it looks while one of its lines is being bent. */
   let live: Scene | null = null
   /** From the pointer to the point that it holds. */
   let grip: Point = { x: 0, y: 0 }
 
-  const giveHandles = () => {
+  const renderHandles = () => {
     const shape = canvas.getActiveObject()
     const { scene } = cell
     const element = shape && scene && bendableOf(shape, scene)
@@ -63,8 +63,8 @@ export function bindBending(cell: DrawingCell, canvas: Canvas): void {
       },
     })
 
-  canvas.on('selection:created', giveHandles)
-  canvas.on('selection:updated', giveHandles)
+  canvas.on('selection:created', renderHandles)
+  canvas.on('selection:updated', renderHandles)
   canvas.on('mouse:up', () => (live = null))
   canvas.on('object:modified', ({ target, action }) => {
     const bent = live
@@ -79,12 +79,12 @@ export function bindBending(cell: DrawingCell, canvas: Canvas): void {
     if (!e.altKey || !target) return
     e.preventDefault()
     e.stopPropagation()
-    changeHandlesOf(cell, target, e.deltaY > 0 ? -1 : 1)
+    addHandles(cell, target, e.deltaY > 0 ? -1 : 1)
   })
 }
 
 /** Gives a line one handle more or fewer, which is stored at once; the line stays selected. */
-export function changeHandlesOf(cell: DrawingCell, shape: FabricObject, by: number): void {
+export function addHandles(cell: DrawingBase, shape: FabricObject, by: number): void {
   const { scene } = cell
   const element = scene && bendableOf(shape, scene)
   if (!element) return

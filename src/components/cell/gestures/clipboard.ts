@@ -2,15 +2,15 @@ import type { Canvas } from 'fabric'
 import { platform } from '@/api/platformAPI'
 import { addIcon } from '@/stores/view/icons/addIcons'
 import { DEFAULT_ICON_WIDTH } from '../../../constants'
-import type { IconElement, Point, TextElement } from '../../../model/elements'
+import type { LayeredElement, Point } from '../../../model/elements'
 import {
   besideLikes,
   readEntries,
   writeEntries,
   ELEMENTS_ON_CLIPBOARD,
 } from '../../../utils/drawingEdits/clipboard'
-import { addElements, elementsOf } from '../../../utils/drawingEdits/elements'
-import type { DrawingCell } from '../DrawingCell'
+import { addElements } from '../../../utils/drawingEdits/elements'
+import type { DrawingBase } from '../DrawingBase'
 
 const CORNER = { x: 25, y: 25 }
 
@@ -18,7 +18,7 @@ const CORNER = { x: 25, y: 25 }
 let copying: Promise<unknown> = Promise.resolve()
 
 /** Copies the selected elements; false when nothing is selected. */
-export async function copySelection(cell: DrawingCell, canvas: Canvas): Promise<boolean> {
+export async function onCanvasCopy(cell: DrawingBase, canvas: Canvas): Promise<boolean> {
   const { scene } = cell
   const objects = canvas.getActiveObjects().filter(({ eId }) => eId)
   if (!scene || !objects.length) return false
@@ -36,11 +36,11 @@ export async function copySelection(cell: DrawingCell, canvas: Canvas): Promise<
 }
 
 /** Pastes elements, a picture or a text; one that comes alone goes to the pointer, where there is one. */
-export async function pasteInto(cell: DrawingCell, at?: Point): Promise<void> {
-  cell.deselect()
+export async function onCanvasPaste(cell: DrawingBase, at?: Point): Promise<void> {
+  cell.onDeselectAll()
   await copying.catch(() => {})
   const formats = await platform.clipboard.availableFormats()
-  if (formats.includes('image/png')) return pastePicture(cell, at)
+  if (formats.includes('image/png')) return pasteImage(cell, at)
   if (formats.includes('text/rtf')) {
     const pasted = readEntries(
       await platform.clipboard.readRTF(),
@@ -49,21 +49,23 @@ export async function pasteInto(cell: DrawingCell, at?: Point): Promise<void> {
     )
     if (pasted) {
       for (const asset of pasted.assets) cell.store.commit('addIconAsset', asset)
-      if (!pasted.elements.length) return
-      cell.toSelect = pasted.elements.map(({ eId }) => eId)
-      cell.edit((waypoint) => {
-        const present = elementsOf(waypoint, cell.kind)
-        const [first, ...others] = pasted.elements
-        const added = first && !others.length && !at ? [besideLikes(first, present)] : pasted.elements
-        return addElements(waypoint, cell.kind, ...added)
-      })
+      const [first, ...others] = pasted.elements
+      const isAlone = first && !others.length && !at
+      pasteCanvasObjects(cell, isAlone ? [besideLikes(first, cell.scene?.elements ?? [])] : pasted.elements)
       return
     }
   }
   if (formats.includes('text/plain')) await pasteText(cell, at)
 }
 
-async function pastePicture(cell: DrawingCell, at = CORNER): Promise<void> {
+/** Adds elements to the drawing and selects them. */
+function pasteCanvasObjects(cell: DrawingBase, elements: readonly LayeredElement[]): void {
+  if (!elements.length) return
+  cell.toSelect = elements.map(({ eId }) => eId)
+  cell.edit((waypoint) => addElements(waypoint, cell.kind, ...elements))
+}
+
+async function pasteImage(cell: DrawingBase, at = CORNER): Promise<void> {
   const src = await platform.clipboard.readImage()
   if (!src) return
   addPicture(cell, src, at)
@@ -71,17 +73,12 @@ async function pastePicture(cell: DrawingCell, at = CORNER): Promise<void> {
 }
 
 /** A picture from outside the program becomes an icon of the drawing. */
-export function addPicture(cell: DrawingCell, src: string, at: Point): void {
+export function addPicture(cell: DrawingBase, src: string, at: Point): void {
   const z = cell.scene?.elements.length
-  const icon: IconElement = { type: 'Icon', eId: crypto.randomUUID(), ...at, z, w: DEFAULT_ICON_WIDTH, src }
-  cell.toSelect = [icon.eId]
-  cell.edit((waypoint) => addElements(waypoint, cell.kind, icon))
+  pasteCanvasObjects(cell, [{ type: 'Icon', eId: crypto.randomUUID(), ...at, z, w: DEFAULT_ICON_WIDTH, src }])
 }
 
-async function pasteText(cell: DrawingCell, at = CORNER): Promise<void> {
+async function pasteText(cell: DrawingBase, at = CORNER): Promise<void> {
   const text = await platform.clipboard.readText()
-  if (!text) return
-  const element: TextElement = { type: 'Text', eId: crypto.randomUUID(), text, ...at }
-  cell.toSelect = [element.eId]
-  cell.edit((waypoint) => addElements(waypoint, cell.kind, element))
+  if (text) pasteCanvasObjects(cell, [{ type: 'Text', eId: crypto.randomUUID(), text, ...at }])
 }

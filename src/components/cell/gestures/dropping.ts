@@ -13,19 +13,19 @@ import { addElements, elementsOf } from '../../../utils/drawingEdits/elements'
 import { dropIcon } from '../../../utils/drawingEdits/dropIcon'
 import { needsPropertiesForItinerary } from '../../../utils/itinerary/controlEditFields'
 import { generateBrandedQr } from '../../qr/generateBrandedQr'
-import type { DrawingCell } from '../DrawingCell'
-import { SIGN } from '../paint/layers'
+import { geoUrl } from '../codes'
+import type { DrawingBase } from '../DrawingBase'
+import { SIGN } from '../render/layers'
 import { addPicture } from './clipboard'
 import { showIconProperties } from './properties'
 import { RoadPreview } from './roadTools'
-import { arranged, insertText } from './typing'
-import { positionUri } from '../codes'
+import { dropText, rearrange } from './typing'
 
 /** A code printed smaller than this does not scan. */
-const QR_WIDTH = 80
+const QR_DROP_WIDTH = 80
 
 /** Icons of the palette, roads and texts of the toolbar, and pictures of the desktop, let go over a cell. */
-export function bindDropping(cell: DrawingCell, canvas: Canvas): () => void {
+export function bindDropping(cell: DrawingBase, canvas: Canvas): () => void {
   const { container, store } = cell
   const preview = new RoadPreview(cell, canvas)
   const pointer = (event: DragEvent): Point => {
@@ -48,25 +48,15 @@ export function bindDropping(cell: DrawingCell, canvas: Canvas): () => void {
   const onDrop = (event: DragEvent) => {
     event.preventDefault()
     event.stopPropagation()
-    cell.deselect()
+    cell.onDeselectAll()
+    // Before the list scrolls to the selected row.
     const at = pointer(event)
-    const typeId = draggedRoad()
-    const tool = store.state.view.activeDragTool
-    const { dataTransfer } = event
-    // The drag's data is gone once this event is over.
-    const data = { icon: dataTransfer?.getData('icon'), grab: grabOf(dataTransfer) }
-    const files = [...(dataTransfer?.files ?? [])].filter(({ type }) => type.startsWith('image/'))
-
     container.focus({ preventScroll: true, focusVisible: false })
     cell.selectWaypoint()
+    const typeId = draggedRoad()
     if (typeId !== undefined) preview.drop(at, typeId)
-    else {
-      if (cell.waypoint) store.commit('scrollMapToWithZoom', cell.waypoint.waypointid)
-      if (tool && tool.name === 'text') insertText(cell, canvas, at)
-      else if (data.icon) void dropRecord(cell, data.icon, at, data.grab, event)
-      else void dropPictures(cell, files, at)
-    }
-    if (tool) store.commit('setActiveDragTool', '')
+    else handleDrop(cell, canvas, event, at)
+    if (store.state.view.activeDragTool) store.commit('setActiveDragTool', '')
   }
 
   container.addEventListener('dragenter', accept)
@@ -85,12 +75,25 @@ function accept(event: Event): void {
   event.preventDefault()
 }
 
-function grabOf(data: DataTransfer | null): Point {
-  return { x: Number(data?.getData('offsetX')) || 0, y: Number(data?.getData('offsetY')) || 0 }
+/** Takes a text, an icon or pictures. The drag's data has to be read at once: it goes with the event. */
+function handleDrop(cell: DrawingBase, canvas: Canvas, event: DragEvent, at: Point): void {
+  const { store, waypoint } = cell
+  if (waypoint) store.commit('scrollMapToWithZoom', waypoint.waypointid)
+  const tool = store.state.view.activeDragTool
+  const data = event.dataTransfer
+  const icon = data?.getData('icon')
+  if (tool && tool.name === 'text') dropText(cell, canvas, at)
+  else if (icon) {
+    const grab = { x: Number(data?.getData('offsetX')) || 0, y: Number(data?.getData('offsetY')) || 0 }
+    void handleDropIcon(cell, icon, at, grab, event)
+  } else {
+    const files = [...(data?.files ?? [])].filter(({ type }) => type.startsWith('image/'))
+    void handleDropImage(cell, files, at)
+  }
 }
 
-async function dropRecord(
-  cell: DrawingCell,
+async function handleDropIcon(
+  cell: DrawingBase,
   json: string,
   at: Point,
   grab: Point,
@@ -123,7 +126,7 @@ async function dropRecord(
     eId = dropped.eId
     cell.toSelect = eId ? [eId] : []
     if (record.canvasHints?.type === 'SignIcon') cell.textToOpen = SIGN
-    return dropped.arranges === false ? dropped.waypoint : arranged(cell, dropped.waypoint)
+    return dropped.arranges === false ? dropped.waypoint : rearrange(cell, dropped.waypoint)
   })
   if (record.name === 'Elevation') void fetchElevation(cell)
   askForProperties(cell, record, eId, event)
@@ -131,7 +134,7 @@ async function dropRecord(
 
 /** Opens the properties of an icon that has some, or that the itinerary needs them of. */
 function askForProperties(
-  cell: DrawingCell,
+  cell: DrawingBase,
   record: IconRecord,
   eId: string | undefined,
   event: MouseEvent,
@@ -157,7 +160,7 @@ export function readRecord(json: string): IconRecord | null {
   }
 }
 
-async function dropUrlCode(cell: DrawingCell, record: IconRecord, event: MouseEvent): Promise<void> {
+async function dropUrlCode(cell: DrawingBase, record: IconRecord, event: MouseEvent): Promise<void> {
   if (cell.waypoint?.customURL) return
   const url = settings.VL_DEFAULT_QR_URL
   const src = await codeOf(url)
@@ -171,25 +174,25 @@ async function dropUrlCode(cell: DrawingCell, record: IconRecord, event: MouseEv
     url,
     x: 100,
     y: 64,
-    w: QR_WIDTH,
+    w: QR_DROP_WIDTH,
   }
   cell.toSelect = [code.eId]
-  cell.edit((waypoint) => arranged(cell, addElements(waypoint, cell.kind, code)))
+  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code)))
   askForProperties(cell, record, code.eId, event)
 }
 
 async function dropPositionCode(
-  cell: DrawingCell,
+  cell: DrawingBase,
   record: IconRecord,
   at: Point,
   grab: Point,
 ): Promise<void> {
   const { scene } = cell
   if (!scene) return
-  const qrUrl = positionUri(scene.waypoint)
+  const qrUrl = geoUrl(scene.waypoint)
   const src = await codeOf(qrUrl)
   if (!src) return
-  const half = QR_WIDTH / 2
+  const half = QR_DROP_WIDTH / 2
   const place =
     scene.format === 'road_rally' && cell.kind === 'notes'
       ? { x: scene.size.width / 2, y: scene.size.height / 2 - 10 }
@@ -203,11 +206,11 @@ async function dropPositionCode(
     targetType: cell.kind,
     qrUrl,
     angle: 0,
-    w: QR_WIDTH,
+    w: QR_DROP_WIDTH,
     ...place,
   }
   cell.toSelect = [code.eId]
-  cell.edit((waypoint) => arranged(cell, addElements(waypoint, cell.kind, code)))
+  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code)))
 }
 
 async function codeOf(text: string): Promise<string | null> {
@@ -220,7 +223,7 @@ async function codeOf(text: string): Promise<string | null> {
 }
 
 /** A waypoint without an elevation gets one from the map; the label then shows it. */
-async function fetchElevation(cell: DrawingCell): Promise<void> {
+async function fetchElevation(cell: DrawingBase): Promise<void> {
   const { waypoint } = cell
   if (!waypoint || waypoint.ele) return
   const wpId = waypoint.waypointid
@@ -228,7 +231,7 @@ async function fetchElevation(cell: DrawingCell): Promise<void> {
   await cell.renderAll()
 }
 
-async function dropPictures(cell: DrawingCell, files: File[], at: Point): Promise<void> {
+async function handleDropImage(cell: DrawingBase, files: File[], at: Point): Promise<void> {
   for (const file of files) {
     const src = await compressBlobImageToBase64(file).catch((error: unknown) => {
       console.error(`${file.name} cannot be drawn`, error)

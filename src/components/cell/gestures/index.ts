@@ -1,5 +1,5 @@
 import type { Canvas } from 'fabric'
-import type { DrawingCell } from '../DrawingCell'
+import type { DrawingBase } from '../DrawingBase'
 import { bindBending } from './bending'
 import { bindDropping } from './dropping'
 import { bindKeys } from './keys'
@@ -14,7 +14,7 @@ import { bindTransforming } from './transforming'
 import { bindTyping } from './typing'
 
 /** What others ask of a cell, also while it is a still picture; the result ends that. */
-export function bindNotices(cell: DrawingCell): () => void {
+export function bindNotices(cell: DrawingBase): () => void {
   if (cell.kind === 'tulip') return bindRoadTools(cell)
   if (cell.kind !== 'notes') return () => {}
   const releases = [bindStreetImages(cell), bindLiveMarkers(cell)]
@@ -22,7 +22,7 @@ export function bindNotices(cell: DrawingCell): () => void {
 }
 
 /** Everything that the user can do in a cell; the result ends it all. */
-export function bindGestures(cell: DrawingCell, canvas: Canvas): () => void {
+export function bindGestures(cell: DrawingBase, canvas: Canvas): () => void {
   bindBending(cell, canvas)
   bindTransforming(cell, canvas)
   bindProperties(cell, canvas)

@@ -4,11 +4,11 @@ import { undoEdit } from '../../../stores/roadbook/undoRedo'
 import type { Command } from '../../../utils/commands/command'
 import { deleteElements, deleteSign } from '../../../utils/drawingEdits/deleteElements'
 import { hotKeyRoads } from '../../../utils/tulip/hotKeyRoads'
-import type { DrawingCell } from '../DrawingCell'
+import type { DrawingBase } from '../DrawingBase'
 import { onWaypointNotice } from '../events'
-import { copySelection, pasteInto } from './clipboard'
+import { onCanvasCopy, onCanvasPaste } from './clipboard'
 import { addRoads, newRoad } from './roadTools'
-import { keepPlacesByHand, storePlaces } from './transforming'
+import { canvasObjModified } from './transforming'
 
 const ARROWS: Partial<Record<string, { x: number; y: number }>> = {
   ArrowUp: { x: 0, y: -1 },
@@ -21,7 +21,7 @@ export function cmdOrCtrl(event: KeyboardEvent): boolean {
   return IS_MAC ? event.metaKey : event.ctrlKey
 }
 
-export function bindKeys(cell: DrawingCell, canvas: Canvas): () => void {
+export function bindKeys(cell: DrawingBase, canvas: Canvas): () => void {
   const onKeyDown = (event: KeyboardEvent) => {
     if (!handleKey(cell, canvas, event)) return
     event.preventDefault()
@@ -35,7 +35,9 @@ export function bindKeys(cell: DrawingCell, canvas: Canvas): () => void {
   canvas.on('mouse:down', takeFocus)
   canvas.on('text:editing:exited', takeFocus)
   cell.container.addEventListener('keydown', onKeyDown)
-  const release = onWaypointNotice('delete-selected-objects-', cell.uuid, () => deleteSelection(cell, canvas))
+  const release = onWaypointNotice('delete-selected-objects-', cell.uuid, () =>
+    deleteSelectedObjects(cell, canvas),
+  )
   return () => {
     cell.container.removeEventListener('keydown', onKeyDown)
     release()
@@ -43,17 +45,17 @@ export function bindKeys(cell: DrawingCell, canvas: Canvas): () => void {
 }
 
 /** True when the key was for the cell. Undo and redo belong to the program's menu. */
-function handleKey(cell: DrawingCell, canvas: Canvas, event: KeyboardEvent): boolean {
+function handleKey(cell: DrawingBase, canvas: Canvas, event: KeyboardEvent): boolean {
   if (cmdOrCtrl(event)) {
     switch (event.key.toLowerCase()) {
       case 'c':
-        void copySelection(cell, canvas)
+        void onCanvasCopy(cell, canvas)
         return true
       case 'x':
-        void cutSelection(cell, canvas)
+        void onCanvasCut(cell, canvas)
         return true
       case 'v':
-        void pasteInto(cell)
+        void onCanvasPaste(cell)
         return true
       case 'a':
         selectAll(canvas)
@@ -63,31 +65,30 @@ function handleKey(cell: DrawingCell, canvas: Canvas, event: KeyboardEvent): boo
     }
   }
   if (event.key === 'Escape') {
-    cell.deselect()
+    cell.onDeselectAll()
     return true
   }
   if (event.key === 'Delete' || event.key === 'Backspace') {
-    deleteSelection(cell, canvas)
+    deleteSelectedObjects(cell, canvas)
     return true
   }
   // The number pad draws roads, whether Num Lock is on or not.
   if (event.key in ARROWS && !event.code.startsWith('Numpad')) {
-    nudge(cell, canvas, event)
+    nudgeObject(cell, canvas, event)
     return true
   }
-  const headingChange = cell.waypoint?.t_headingChange ?? 0
-  const roads = hotKeyRoads(event.key === '+' ? 'NumpadAdd' : event.code, headingChange)
-  if (!roads || event.altKey) return false
-  cell.edit((waypoint) =>
-    addRoads(
-      waypoint,
-      roads.map((end) => newRoad(end)),
-    ),
-  )
+  return addRoadsWithHotKeys(cell, event)
+}
+
+function addRoadsWithHotKeys(cell: DrawingBase, { key, code, altKey }: KeyboardEvent): boolean {
+  const ends = hotKeyRoads(key === '+' ? 'NumpadAdd' : code, cell.waypoint?.t_headingChange ?? 0)
+  if (!ends || altKey) return false
+  const roads = ends.map((end) => newRoad(end))
+  cell.edit((waypoint) => addRoads(waypoint, roads))
   return true
 }
 
-export function deleteSelection(cell: DrawingCell, canvas: Canvas): void {
+export function deleteSelectedObjects(cell: DrawingBase, canvas: Canvas): void {
   const objects = canvas.getActiveObjects()
   if (!objects.length) return
   canvas.discardActiveObject()
@@ -102,8 +103,8 @@ export function deleteSelection(cell: DrawingCell, canvas: Canvas): void {
   canvas.requestRenderAll()
 }
 
-export async function cutSelection(cell: DrawingCell, canvas: Canvas): Promise<void> {
-  if (await copySelection(cell, canvas)) deleteSelection(cell, canvas)
+export async function onCanvasCut(cell: DrawingBase, canvas: Canvas): Promise<void> {
+  if (await onCanvasCopy(cell, canvas)) deleteSelectedObjects(cell, canvas)
 }
 
 /** Selects everything that can be moved; a tulip has no such selection. */
@@ -119,7 +120,7 @@ function selectAll(canvas: Canvas): void {
 let heldStep: Command | undefined
 
 /** Moves what is selected; with nothing selected, goes to the roadbook's next or previous entry. */
-function nudge(cell: DrawingCell, canvas: Canvas, event: KeyboardEvent): void {
+function nudgeObject(cell: DrawingBase, canvas: Canvas, event: KeyboardEvent): void {
   const direction = ARROWS[event.key]!
   const target = canvas.getActiveObject()
   if (!target) {
@@ -132,9 +133,8 @@ function nudge(cell: DrawingCell, canvas: Canvas, event: KeyboardEvent): void {
   target.set({ left: target.left + direction.x * step, top: target.top + direction.y * step })
   target.setCoords()
   canvas.requestRenderAll()
-  keepPlacesByHand(cell)
   const { commandHistory } = cell.store.state.roadbook
   if (event.repeat && heldStep && commandHistory.lastStep === heldStep) undoEdit(cell.store)
-  storePlaces(cell, canvas, { mayLeave: false })
+  canvasObjModified(cell, canvas, { mayLeave: false })
   heldStep = commandHistory.lastStep
 }

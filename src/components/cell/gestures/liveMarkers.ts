@@ -1,10 +1,10 @@
 import { emitter, type PageEvents } from '@/emitter'
-import type { DrawingCell } from '../DrawingCell'
+import type { DrawingBase } from '../DrawingBase'
 
 /** Distance markers follow the point that they measure to while it is dragged on the map. */
-export function bindLiveMarkers(cell: DrawingCell): () => void {
+export function bindLiveMarkers(cell: DrawingBase): () => void {
   const follow = ({ waypointId, etIndex, labelText, capText }: PageEvents['live-et-rerender'][0]) => {
-    if (!cell.isVisible.value || cell.waypoint?.waypointid !== waypointId) return
+    if (!cell.visible.value || cell.waypoint?.waypointid !== waypointId) return
     const heading = Number.parseInt(capText, 10)
     cell.previewMarker({
       index: etIndex,

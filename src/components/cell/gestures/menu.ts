@@ -6,42 +6,41 @@ import type { IconElement, LayeredElement, Point, TextElement } from '../../../m
 import { arrangeNotes } from '../../../utils/drawingEdits/arrangeNotes'
 import { changeElement } from '../../../utils/drawingEdits/elements'
 import { deleteElements } from '../../../utils/drawingEdits/deleteElements'
-import { restack, type Restacking } from '../../../utils/drawingEdits/restack'
+import { changeZ, type ZChange } from '../../../utils/drawingEdits/changeZ'
 import { needsPropertiesForItinerary } from '../../../utils/itinerary/controlEditFields'
-import { menuOf, type MenuItem } from '../../shell/menu'
-import type { DrawingCell } from '../DrawingCell'
+import { menuOf, type Menu, type MenuItem } from '../../shell/menu'
+import type { DrawingBase } from '../DrawingBase'
 import type { Scene } from '../scene'
-import { changeHandlesOf } from './bending'
-import { copySelection, pasteInto } from './clipboard'
-import { cutSelection, deleteSelection } from './keys'
+import { addHandles } from './bending'
+import { onCanvasCopy, onCanvasPaste } from './clipboard'
+import { deleteSelectedObjects, onCanvasCut } from './keys'
 import { showIconProperties } from './properties'
 import { withBackground } from './streetImages'
-import { insertText, pointIn } from './typing'
+import { dropText, pointIn } from './typing'
 
 const SEPARATOR: MenuItem = { type: 'separator' }
 
 /** The menu of the right mouse button. */
-export function bindMenu(cell: DrawingCell, canvas: Canvas): () => void {
-  const open = (event: MouseEvent) => {
+export function bindMenu(cell: DrawingBase, canvas: Canvas): () => void {
+  const onContextMenu = (event: MouseEvent) => {
     event.preventDefault()
     event.stopPropagation()
-    cell.onSelect()
+    cell.onSelection()
     const { target } = canvas.findTarget(event)
     // The menu acts on the selection, so that has to be what was clicked.
     if (target && target !== canvas.getActiveObject()) {
       canvas.setActiveObject(target)
       canvas.requestRenderAll()
     }
-    const menu = menuOf(event)
-    for (const item of cellMenu(cell, canvas, event, target)) menu.append(item)
+    const menu = baseContextMenu(cell, canvas, event, target)
     if (menu.items.length) menu.popup(event)
   }
-  cell.container.addEventListener('contextmenu', open)
-  return () => cell.container.removeEventListener('contextmenu', open)
+  cell.container.addEventListener('contextmenu', onContextMenu)
+  return () => cell.container.removeEventListener('contextmenu', onContextMenu)
 }
 
 interface Clicked {
-  cell: DrawingCell
+  cell: DrawingBase
   canvas: Canvas
   scene: Scene
   event: MouseEvent
@@ -50,12 +49,13 @@ interface Clicked {
   element?: LayeredElement
 }
 
-function cellMenu(cell: DrawingCell, canvas: Canvas, event: MouseEvent, object?: FabricObject): MenuItem[] {
+function baseContextMenu(cell: DrawingBase, canvas: Canvas, event: MouseEvent, object?: FabricObject): Menu {
+  const menu = menuOf(event)
   const { scene } = cell
-  if (!scene) return []
+  if (!scene) return menu
   const element = scene.elements.find(({ eId }) => eId === object?.eId)
   const clicked: Clicked = { cell, canvas, scene, event, at: pointIn(canvas, event), object, element }
-  return [
+  const items = [
     ...signItems(clicked),
     ...lineItems(clicked),
     ...textItems(clicked),
@@ -66,6 +66,8 @@ function cellMenu(cell: DrawingCell, canvas: Canvas, event: MouseEvent, object?:
     ...orderItems(clicked),
     ...(cell.kind === 'tulip' ? tickItems(clicked) : []),
   ]
+  for (const item of items) menu.append(item)
+  return menu
 }
 
 function signItems({ cell, object, scene }: Clicked): MenuItem[] {
@@ -93,8 +95,8 @@ function lineItems({ cell, object, element, scene }: Clicked): MenuItem[] {
   if (!object || (element?.type !== 'Track' && element?.type !== 'Road' && element?.type !== 'ArrowDistance'))
     return []
   const items: MenuItem[] = [
-    { label: t('Add Handle'), click: () => changeHandlesOf(cell, object, 1) },
-    { label: t('Remove Handle'), click: () => changeHandlesOf(cell, object, -1) },
+    { label: t('Add Handle'), click: () => addHandles(cell, object, 1) },
+    { label: t('Remove Handle'), click: () => addHandles(cell, object, -1) },
     SEPARATOR,
   ]
   if (element.type !== 'Road' || scene.format === 'road_rally') return items
@@ -132,7 +134,7 @@ const TEXT_COLORS: {
 
 function textItems({ cell, canvas, object, element, at }: Clicked): MenuItem[] {
   if (!object)
-    return [{ id: 'Add Text', label: t('Add Text'), click: () => insertText(cell, canvas, at) }, SEPARATOR]
+    return [{ id: 'Add Text', label: t('Add Text'), click: () => dropText(cell, canvas, at) }, SEPARATOR]
   if (element?.type !== 'Text') return []
   const paint = (color: string, backgroundColor?: string) => {
     cell.edit((waypoint) =>
@@ -170,10 +172,10 @@ function clipboardItems({ cell, canvas, object, element, at }: Clicked): MenuIte
   const enabled = object !== undefined && element?.type !== 'Track'
   const keeps = element?.type === 'Icon' && (element.noReuse === true || element.name === 'RiverNotes symbol')
   return [
-    { label: t('Delete'), enabled, click: () => deleteSelection(cell, canvas) },
-    { label: t('Copy'), enabled, click: () => void copySelection(cell, canvas) },
-    { label: t('Cut'), enabled, click: () => void cutSelection(cell, canvas) },
-    { label: t('Paste'), click: () => void pasteInto(cell, at) },
+    { label: t('Delete'), enabled, click: () => deleteSelectedObjects(cell, canvas) },
+    { label: t('Copy'), enabled, click: () => void onCanvasCopy(cell, canvas) },
+    { label: t('Cut'), enabled, click: () => void onCanvasCut(cell, canvas) },
+    { label: t('Paste'), click: () => void onCanvasPaste(cell, at) },
     SEPARATOR,
     {
       label: t('Copy to My Icons'),
@@ -235,7 +237,7 @@ function arrangeItems({ cell, scene }: Clicked): MenuItem[] {
   return [SEPARATOR, { label: t('Arrange Objects'), click: arrange }]
 }
 
-const ORDER: [label: string, how: Restacking][] = [
+const ORDER: [label: string, how: ZChange][] = [
   ['Bring To Front', 'bringToFront'],
   ['Bring Forward', 'bringForward'],
   ['Send Backward', 'sendBackward'],
@@ -246,7 +248,7 @@ function orderItems({ cell, element }: Clicked): MenuItem[] {
   const submenu = ORDER.map(([label, how]): MenuItem => ({
     label: t(label),
     enabled: element !== undefined,
-    click: () => element && cell.edit((waypoint) => restack(waypoint, cell.kind, element.eId, how)),
+    click: () => element && cell.edit((waypoint) => changeZ(waypoint, cell.kind, element.eId, how)),
   }))
   return [SEPARATOR, { label: t('Arrange'), submenu }]
 }

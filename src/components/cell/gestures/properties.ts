@@ -1,10 +1,10 @@
 import type { Canvas } from 'fabric'
 import type { IconElement } from '../../../model/elements'
 import type { WaypointIcon } from '../../../model/types'
-import type { DrawingCell } from '../DrawingCell'
+import type { DrawingBase } from '../DrawingBase'
 
 /** A stop's time is set so often that a double click opens it. */
-export function bindProperties(cell: DrawingCell, canvas: Canvas): void {
+export function bindProperties(cell: DrawingBase, canvas: Canvas): void {
   canvas.on('mouse:dblclick', ({ e, target }) => {
     const element = cell.scene?.elements.find(({ eId }) => eId === target?.eId)
     if (element?.type === 'Icon' && element.name === 'Stop')
@@ -14,7 +14,7 @@ export function bindProperties(cell: DrawingCell, canvas: Canvas): void {
 
 /** Opens the properties pane beside the pointer. */
 export function showIconProperties(
-  cell: DrawingCell,
+  cell: DrawingBase,
   { clientX, clientY }: MouseEvent,
   icon: IconElement | WaypointIcon,
 ): void {

@@ -5,23 +5,24 @@ import { changeElement, elementsOf, withElements } from '../../../utils/drawingE
 import { junctionOf, trackOf } from '../../../utils/tulip/frame'
 import { snapTo } from '../../../utils/tulip/roads'
 import { sideRoadMarks } from '../../../utils/tulip/trackMarks'
-import type { DrawingCell } from '../DrawingCell'
-import { onWaypointNotice } from '../events'
-import { RoadShape } from '../shapes/RoadShape'
-import { changeHandlesOf } from './bending'
+import type { DrawingBase } from '../DrawingBase'
+import { onWaypointNotice, type WaypointNotices } from '../events'
+import { TulipRoadLike } from '../shapes/TulipRoadLike'
+import { addHandles } from './bending'
 
 /** What the toolbar does to the selected tulip: road types, handles, and a fresh start. */
-export function bindRoadTools(cell: DrawingCell): () => void {
+export function bindRoadTools(cell: DrawingBase): () => void {
   const selection = () => cell.canvas?.getActiveObjects() ?? []
+  const onChangeRoadType = ({ typeId }: WaypointNotices['changeRoadType']) => {
+    if (cell.store.state.roadbook.selectedWptUuid !== cell.uuid) return
+    const selected = selection()
+    cell.edit((waypoint) => withRoadType(waypoint, typeId, selected))
+  }
   const releases = [
-    onWaypointNotice('changeRoadType', cell.uuid, ({ typeId }) => {
-      if (cell.store.state.roadbook.selectedWptUuid !== cell.uuid) return
-      const selected = selection()
-      cell.edit((waypoint) => withRoadType(waypoint, typeId, selected))
-    }),
+    onWaypointNotice('changeRoadType', cell.uuid, onChangeRoadType),
     onWaypointNotice('addHandles', cell.uuid, (by) => {
       const [shape, ...others] = selection()
-      if (shape && !others.length) changeHandlesOf(cell, shape, by)
+      if (shape && !others.length) addHandles(cell, shape, by)
     }),
     onWaypointNotice('reset-selected-tulip-', cell.uuid, () => cell.store.commit('resetTulip')),
   ]
@@ -63,10 +64,10 @@ export function newRoad(end: Point, typeId?: number): RoadElement {
 
 /** A road on its way from the toolbar: shown where it would come to lie, and dropped there. */
 export class RoadPreview {
-  private shape: RoadShape | null = null
+  private shape: TulipRoadLike | null = null
 
   constructor(
-    private readonly cell: DrawingCell,
+    private readonly cell: DrawingBase,
     private readonly canvas: Canvas,
   ) {}
 
@@ -77,7 +78,7 @@ export class RoadPreview {
     const marks = sideRoadMarks(road, scene.track, scene.look)
     if (this.shape && this.canvas.contains(this.shape)) this.shape.show(marks)
     else {
-      this.shape = new RoadShape('road', marks)
+      this.shape = new TulipRoadLike('road', marks)
       this.shape.set({ selectable: false, evented: false })
       const track = this.canvas.getObjects().findIndex(({ kind }) => kind === 'Track')
       this.canvas.insertAt(Math.max(0, track), this.shape)

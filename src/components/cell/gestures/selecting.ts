@@ -1,10 +1,10 @@
 import type { Canvas } from 'fabric'
 import { emitter } from '@/emitter'
-import type { DrawingCell } from '../DrawingCell'
+import type { DrawingBase } from '../DrawingBase'
 import { onWaypointNotice, tellSelection } from '../events'
 
 /** Tells the toolbar what is selected, and lets go of it when the user turns elsewhere. */
-export function bindSelecting(cell: DrawingCell, canvas: Canvas): () => void {
+export function bindSelecting(cell: DrawingBase, canvas: Canvas): () => void {
   const tell = () => {
     const [object, ...others] = canvas.getActiveObjects()
     const kind = others.length ? undefined : object?.kind
@@ -15,12 +15,12 @@ export function bindSelecting(cell: DrawingCell, canvas: Canvas): () => void {
   canvas.on('selection:created', tell)
   canvas.on('selection:created', () => {
     cell.selectWaypoint()
-    cell.onSelect()
+    cell.onSelection()
   })
   canvas.on('selection:updated', tell)
   canvas.on('selection:cleared', tell)
 
-  const deselect = () => cell.deselect()
+  const deselect = () => cell.onDeselectAll()
   const pointerElsewhere = ({ target }: Event) => {
     if (!canvas.getActiveObject() || !(target instanceof Element) || cell.container.contains(target)) return
     // Road types are chosen for the selected road, and menu items act on what is selected.

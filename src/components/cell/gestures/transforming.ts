@@ -1,34 +1,34 @@
 import { ActiveSelection, Textbox, util, type Canvas, type FabricObject } from 'fabric'
+import type { Waypoint } from '../../../model/types'
 import { changeElement } from '../../../utils/drawingEdits/elements'
 import { isOutside, placeElement, type Placement } from '../../../utils/drawingEdits/moveElement'
-import type { DrawingCell } from '../DrawingCell'
+import type { DrawingBase } from '../DrawingBase'
 import type { Scene } from '../scene'
 import { MarksShape } from '../shapes/MarksShape'
 import { draggedArrow } from './bending'
 
 /** Moving, turning and resizing by hand. A whole selection is one gesture. */
-export function bindTransforming(cell: DrawingCell, canvas: Canvas): void {
+export function bindTransforming(cell: DrawingBase, canvas: Canvas): void {
   // Shift frees the proportions of a picture, never those of letters.
   canvas.on('before:transform', ({ transform }) => {
     canvas.uniScaleKey = transform.target instanceof Textbox ? null : 'shiftKey'
   })
   canvas.on('object:modified', ({ action }) => {
     // Ends of a text edit and of a bend have handlers of their own.
-    if (!action || action === 'bend') return
-    keepPlacesByHand(cell)
-    storePlaces(cell, canvas, { mayLeave: true })
+    if (action && action !== 'bend') canvasObjModified(cell, canvas, { mayLeave: true })
   })
 }
 
-/** The layout assistant would move back what was placed by hand. */
-export function keepPlacesByHand({ store }: DrawingCell): void {
-  if (store.state.view.layoutAssistant) store.commit('setLayoutAssistant', false)
-}
-
-/** Writes the selected objects' places into the drawing; those dragged out of the cell are deleted. */
-export function storePlaces(cell: DrawingCell, canvas: Canvas, { mayLeave }: { mayLeave: boolean }): void {
-  const { scene } = cell
+/** Writes the selected objects' places into the drawing; where they `mayLeave` the cell, one outside it is deleted. */
+export function canvasObjModified(
+  cell: DrawingBase,
+  canvas: Canvas,
+  { mayLeave }: { mayLeave: boolean },
+): void {
+  const { scene, store } = cell
   if (!scene) return
+  // The layout assistant would move back what was placed by hand.
+  if (store.state.view.layoutAssistant) store.commit('setLayoutAssistant', false)
   const objects = canvas.getActiveObjects()
   const eIds = (some: FabricObject[]) => some.map(({ eId }) => eId ?? '')
   const fixed = objects.filter((object) => hasFixedPlace(object, scene))
@@ -37,36 +37,40 @@ export function storePlaces(cell: DrawingCell, canvas: Canvas, { mayLeave }: { m
   // A line keeps its place in its points, not as an object: it is drawn anew.
   const shown = moved.filter((object) => !(object instanceof MarksShape))
   cell.editAsShown(eIds(shown), (waypoint) =>
-    moved.reduce(
-      (edited, object) =>
-        changeElement(edited, cell.kind, object.eId ?? '', (element) => {
-          if (object instanceof MarksShape) return draggedArrow(element, object.moved)
-          const at = placementOf(object)
-          if (mayLeave && isOutside(at, scene.size, cell.kind !== 'tulip')) return null
-          return placeElement(element, at)
-        }),
-      waypoint,
-    ),
+    moved.reduce((edited, object) => applyModifiedObject(edited, object, scene, mayLeave), waypoint),
   )
   if (fixed.length) cell.redraw(eIds(fixed))
 }
 
+function applyModifiedObject(
+  waypoint: Waypoint,
+  object: FabricObject,
+  { kind, size }: Scene,
+  mayLeave: boolean,
+): Waypoint {
+  return changeElement(waypoint, kind, object.eId ?? '', (element) => {
+    if (object instanceof MarksShape) return draggedArrow(element, object.moved)
+    const at = absoluteTransform(object)
+    return mayLeave && isOutside(at, size, kind !== 'tulip') ? null : placeElement(element, at)
+  })
+}
+
 /** Lines don't move along with a selection, and a distance marker stands in the row of its own. */
 function hasFixedPlace(object: FabricObject, scene: Scene): boolean {
-  if (object instanceof MarksShape) return isInSelection(object)
+  if (object instanceof MarksShape) return isInActiveSelection(object)
   const element = scene.elements.find(({ eId }) => eId === object.eId)
   return element?.type === 'Icon' && element.etGroup === true
 }
 
-function isInSelection(object: FabricObject): boolean {
+function isInActiveSelection(object: FabricObject): boolean {
   return object.group instanceof ActiveSelection
 }
 
 /** The place on the canvas, also of a member of a selection, which keeps its own relative to that. */
-export function placementOf(object: FabricObject): Placement {
+export function absoluteTransform(object: FabricObject): Placement {
   const { width, height } = object
   const size = { width, height, ...(object instanceof Textbox && { fontSize: object.fontSize }) }
-  if (!isInSelection(object)) {
+  if (!isInActiveSelection(object)) {
     const { left, top, angle, scaleX, scaleY } = object
     return { x: left, y: top, angle, scaleX, scaleY, ...size }
   }

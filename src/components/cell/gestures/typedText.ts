@@ -4,10 +4,10 @@ import type { Waypoint } from '../../../model/types'
 import { hasOneNote, isSizedByContent, noteFontSize, noteIcons } from '../../../utils/cellTexts/textBox'
 import { elementOf } from '../../../utils/drawingEdits/elements'
 import { middleOf, yUnderIcons } from '../../../utils/notesLayout/arrange'
-import { LINE_BOX_RATIO } from '../../../utils/notesLayout/noteTextSize'
+import { NOTE_TEXT_LINE_BOX_RATIO } from '../../../utils/notesLayout/noteTextSize'
 import type { Size } from '../../../utils/tulip/frame'
-import type { DrawingCell } from '../DrawingCell'
-import { unbreak } from '../paint/text'
+import type { DrawingBase } from '../DrawingBase'
+import { unbreak } from '../render/text'
 import type { Scene } from '../scene'
 
 /** Where a note that shares the cell with icons at most has its middle; none for all others. */
@@ -15,13 +15,13 @@ function lineOf(box: Textbox, { elements, format }: Pick<Scene, 'elements' | 'fo
   if (!hasOneNote(elements)) return undefined
   const icons = noteIcons(elements)
   if (!icons.length) return middleOf(format)
-  const height = box.textLines.length * box.fontSize * LINE_BOX_RATIO
+  const height = box.textLines.length * box.fontSize * NOTE_TEXT_LINE_BOX_RATIO
   return format === 'road_rally' ? undefined : yUnderIcons(icons, height)
 }
 
 /** The layout guesses where a text breaks; one that has just been typed stays where it was seen. */
 export function keepLine(
-  { scene }: DrawingCell,
+  { scene }: DrawingBase,
   { notes: { elements } }: Waypoint,
   text: LayeredElement,
   box: Textbox,
@@ -55,7 +55,7 @@ function growWithText(box: Textbox, cell: Size, limit: number): void {
 }
 
 /** Keeps a text in shape at every keystroke. */
-export function fitTyped(cell: DrawingCell, box: Textbox, hugs: boolean): void {
+export function fitTyped(cell: DrawingBase, box: Textbox, hugs: boolean): void {
   const { scene } = cell
   const element = scene && elementOf(scene.waypoint, cell.kind, box.eId ?? '')
   if (!scene || element?.type !== 'Text') return

@@ -1,4 +1,4 @@
-import { Textbox, type Canvas, type TPointerEvent } from 'fabric'
+import { Textbox, type Canvas, type CanvasEvents, type TPointerEvent } from 'fabric'
 import { emitter } from '../../../emitter'
 import type { Point, TextElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
@@ -7,9 +7,9 @@ import type { Command } from '../../../utils/commands/command'
 import { arrangeNotes } from '../../../utils/drawingEdits/arrangeNotes'
 import { addElements, changeElement, elementOf } from '../../../utils/drawingEdits/elements'
 import { writeText } from '../../../utils/drawingEdits/writeText'
-import type { DrawingCell } from '../DrawingCell'
-import { fitSignText } from '../paint/surroundings'
-import { placementOf } from './transforming'
+import type { DrawingBase } from '../DrawingBase'
+import { scaleTextToFit } from '../render/surroundings'
+import { absoluteTransform } from './transforming'
 import { fitTyped, hugsText, keepLine } from './typedText'
 
 const MAX_TEXT = { maxWidth: 180, maxHeight: 100 }
@@ -20,7 +20,7 @@ const NOTE_INSET = 56
 let fresh: { eId: string; step?: Command } | undefined
 
 /** Typing into the texts of a drawing; the result ends it. */
-export function bindTyping(cell: DrawingCell, canvas: Canvas): () => void {
+export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   let before = ''
   /** The text is in the roadbook already, but the canvas still shows it as typed. */
   let isStored = false
@@ -32,7 +32,7 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): () => void {
   })
   canvas.on('text:changed', ({ target }) => {
     if (!(target instanceof Textbox)) return
-    if (target.kind === 'Sign') fitSignText(target)
+    if (target.kind === 'Sign') scaleTextToFit(target)
     else fitTyped(cell, target, hugs)
     canvas.requestRenderAll()
   })
@@ -49,7 +49,7 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): () => void {
       return
     }
     const { eId = '', text } = target
-    const typed = { ...placementOf(target), text }
+    const typed = { ...absoluteTransform(target), text }
     const element = cell.waypoint && elementOf(cell.waypoint, cell.kind, eId)
     // An undo that takes the text away ends the typing as well.
     if (!element) return
@@ -58,7 +58,7 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): () => void {
     if (isFresh) undoEdit(cell.store)
     cell.edit((waypoint) => {
       const placed = isFresh ? addElements(waypoint, cell.kind, element) : waypoint
-      const edited = arranged(cell, writeText(placed, cell.kind, eId, typed))
+      const edited = rearrange(cell, writeText(placed, cell.kind, eId, typed))
       return changeElement(edited, cell.kind, eId, (text) => keepLine(cell, edited, text, target))
     })
   }
@@ -79,10 +79,11 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): () => void {
   canvas.on('mouse:down:before', () => {
     endsTyping = canvas.getActiveObjects().some((object) => 'isEditing' in object && object.isEditing)
   })
-  canvas.on('mouse:up', ({ e, target, isClick }) => {
+  const canvasClick = ({ e, target, isClick }: CanvasEvents['mouse:up']) => {
     if (cell.store.state.view.activeTool.name !== 'text' || target || !isClick || endsTyping) return
-    insertText(cell, canvas, pointIn(canvas, e))
-  })
+    dropText(cell, canvas, pointIn(canvas, e))
+  }
+  canvas.on('mouse:up', canvasClick)
   return () => {
     storeTyping()
     emitter.off('store-typing', storeTyping)
@@ -90,7 +91,7 @@ export function bindTyping(cell: DrawingCell, canvas: Canvas): () => void {
 }
 
 /** The notes as the layout assistant wants them, while it is on. */
-export function arranged(cell: DrawingCell, waypoint: Waypoint): Waypoint {
+export function rearrange(cell: DrawingBase, waypoint: Waypoint): Waypoint {
   const { view, roadbook } = cell.store.state
   if (cell.kind !== 'notes' || !view.layoutAssistant) return waypoint
   const { current_style: format, settings } = roadbook.roadbook
@@ -103,7 +104,7 @@ export function pointIn(canvas: Canvas, event: TPointerEvent): Point {
 }
 
 /** Places a text that opens for typing. */
-export function insertText(cell: DrawingCell, canvas: Canvas, at: Point): void {
+export function dropText(cell: DrawingBase, canvas: Canvas, at: Point): void {
   canvas.discardActiveObject()
   const { scene } = cell
   if (!scene) return
@@ -123,6 +124,6 @@ export function insertText(cell: DrawingCell, canvas: Canvas, at: Point): void {
     new: true,
   }
   cell.textToOpen = text.eId
-  cell.edit((waypoint) => arranged(cell, addElements(waypoint, cell.kind, text)))
+  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, text)))
   fresh = { eId: text.eId, step: cell.store.state.roadbook.commandHistory.lastStep }
 }

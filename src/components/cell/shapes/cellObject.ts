@@ -24,7 +24,7 @@ config.configure({ devicePixelRatio: undefined })
 FabricObject.ownDefaults.objectCaching = false
 
 /** The frame of a selected object. Lengths are half pixels of the page. */
-Object.assign(InteractiveFabricObject.ownDefaults, {
+const VL_OBJECT_DEFAULTS: Partial<InteractiveFabricObject> = {
   cornerSize: 12,
   cornerStyle: 'circle',
   cornerColor: 'red',
@@ -35,8 +35,8 @@ Object.assign(InteractiveFabricObject.ownDefaults, {
   lockScalingFlip: true,
   centeredRotation: true,
   snapAngle: 1,
-})
-
+}
+Object.assign(InteractiveFabricObject.ownDefaults, VL_OBJECT_DEFAULTS)
 ActiveSelection.ownDefaults.borderColor = 'red'
 
 // One set for all: making ten handles for every object takes longer than drawing it.

@@ -4,7 +4,7 @@ import type { RoadPart } from '../../../utils/tulip/roads'
 import type { Mark } from '../../../utils/tulip/marks'
 import { highlightMarks, sideRoadMarks, trackInMarks, trackOutMarks } from '../../../utils/tulip/trackMarks'
 import type { Scene } from '../scene'
-import { RoadShape } from '../shapes/RoadShape'
+import { TulipRoadLike } from '../shapes/TulipRoadLike'
 import { MarksShape } from '../shapes/MarksShape'
 
 /** The marks of one line of a tulip. */
@@ -14,16 +14,16 @@ export function roadMarks(element: TrackElement | RoadElement, part: RoadPart, s
 }
 
 /** The highlight, the way in and the way out, in this order. */
-export function paintTrack(track: TrackElement, scene: Scene): FabricObject[] {
+export function renderTrack(track: TrackElement, scene: Scene): FabricObject[] {
   const highlight = highlightMarks(track, scene.look)
   return [
     ...(highlight.length ? [new MarksShape(highlight, { selectable: false, evented: false })] : []),
-    new RoadShape('track-in', roadMarks(track, 'track-in', scene)),
-    new RoadShape('track-out', roadMarks(track, 'track-out', scene)),
+    new TulipRoadLike('track-in', roadMarks(track, 'track-in', scene)),
+    new TulipRoadLike('track-out', roadMarks(track, 'track-out', scene)),
   ]
 }
 
-export function paintRoad(road: RoadElement, scene: Scene): FabricObject[] {
+export function renderRoad(road: RoadElement, scene: Scene): FabricObject[] {
   const marks = roadMarks(road, 'road', scene)
-  return marks.length ? [new RoadShape('road', marks)] : []
+  return marks.length ? [new TulipRoadLike('road', marks)] : []
 }

@@ -3,7 +3,7 @@ import type { RoadPart } from '../../../utils/tulip/roads'
 import { MarksShape } from './MarksShape'
 
 /** A road or one half of the track: bent by its points, never moved as a whole. */
-export class RoadShape extends MarksShape {
+export class TulipRoadLike extends MarksShape {
   static override type = 'Road'
 
   constructor(part: RoadPart, marks: readonly Mark[]) {

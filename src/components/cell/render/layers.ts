@@ -1,17 +1,17 @@
 import type { FabricObject } from 'fabric'
 import type { LayeredElement } from '../../../model/elements'
 import type { Scene } from '../scene'
-import { inputsOf, paintElement } from './painter'
-import { paintBackground, paintSignPicture, paintSignText } from './surroundings'
+import { inputsOf, renderElement } from './renderer'
+import { renderBackground, renderSign, renderSignPicture } from './surroundings'
 
-/** One part of a cell's drawing that is painted as a whole. */
+/** One part of a cell's drawing that is rendered as a whole. */
 export interface Layer {
   /** The `eId` of an element, or a name of its own. */
   key: string
   element?: LayeredElement
-  /** What the result depends on: the layer is painted again when one of these differs. */
+  /** What the result depends on: the layer is rendered again when one of these differs. */
   inputs: unknown[]
-  paint(): Promise<FabricObject[]>
+  render(): Promise<FabricObject[]>
 }
 
 export const SIGN = 'sign'
@@ -24,18 +24,18 @@ export function layersOf(scene: Scene): Layer[] {
     key: element.eId,
     element,
     inputs: inputsOf(element, scene),
-    paint: () => paintElement(element, scene),
+    render: () => renderElement(element, scene),
   }))
   if (kind !== 'notes') return layers
   if (sign) {
-    layers.unshift({ key: 'sign picture', inputs: [sign, size], paint: () => paintSignPicture(sign, size) })
-    layers.push({ key: SIGN, inputs: [sign, size], paint: () => paintSignText(sign, size) })
+    layers.unshift({ key: 'sign picture', inputs: [sign, size], render: () => renderSignPicture(sign, size) })
+    layers.push({ key: SIGN, inputs: [sign, size], render: () => renderSign(sign, size) })
   }
   if (backgroundImageUrl)
     layers.unshift({
       key: 'background',
       inputs: [backgroundImageUrl, size],
-      paint: () => paintBackground(backgroundImageUrl, size),
+      render: () => renderBackground(backgroundImageUrl, size),
     })
   return layers
 }

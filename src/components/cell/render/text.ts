@@ -9,7 +9,7 @@ export function textInputs(element: TextElement, scene: Scene): unknown[] {
   return [textBox(element, scene)]
 }
 
-export function paintText(element: TextElement, scene: Scene): FabricObject[] {
+export function renderText(element: TextElement, scene: Scene): FabricObject[] {
   return [textObject(textBox(element, scene), scene)]
 }
 

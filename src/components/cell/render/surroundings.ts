@@ -7,8 +7,8 @@ import { MarksShape } from '../shapes/MarksShape'
 import { PictureShape } from '../shapes/PictureShape'
 import { CELL_FONT, unbreak } from './text'
 
-const SIGN_WIDTH = 100
-const SIGN_TEXT = { width: 90, height: 30 }
+/** Of a sign's picture, and of the text that fills it. */
+const SIGN_LIMITS = { maxWidth: 100, maxTextWidth: 90, maxTextHeight: 30 }
 /** From the right edge of the notes, so that a narrow cell holds the sign too. */
 const SIGN_INSET = 80
 const SIGN_TOP = 30
@@ -29,7 +29,7 @@ const BACKGROUND_PATIENCE = 4000
 const FIXED = { selectable: false, evented: false }
 
 /** The notes' background picture, which covers the whole cell; none while it cannot be had. */
-export async function paintBackground(address: string, size: Size): Promise<FabricObject[]> {
+export async function renderBackground(address: string, size: Size): Promise<FabricObject[]> {
   try {
     const picture = await soon(loadBackground(address))
     const factor = Math.max(size.width / picture.width, size.height / picture.height)
@@ -51,7 +51,7 @@ function soon(loading: Promise<Picture>): Promise<Picture> {
 }
 
 /** The bold text of the notes' road sign, which can be typed into, and the strokes that cancel it. */
-export async function paintSignText(sign: NotesSign, size: Size): Promise<FabricObject[]> {
+export async function renderSign(sign: NotesSign, size: Size): Promise<FabricObject[]> {
   const text = new Textbox(String(sign.text ?? ''), {
     ...placeOf(sign, size),
     fontSize: sign.fontSize || 40,
@@ -67,7 +67,7 @@ export async function paintSignText(sign: NotesSign, size: Size): Promise<Fabric
     controls: {},
   })
   text.set({ kind: 'Sign' })
-  fitSignText(text)
+  scaleTextToFit(text)
   if (!sign.strikethrough) return [text]
   const strikes = STRIKES.map((points): Mark => ({
     kind: 'line',
@@ -80,18 +80,18 @@ export async function paintSignText(sign: NotesSign, size: Size): Promise<Fabric
 }
 
 /** A short text grows, a long one shrinks, until it fills the sign. */
-export function fitSignText(text: Textbox): void {
+export function scaleTextToFit(text: Textbox): void {
   unbreak(text)
-  const scale = Math.min(SIGN_TEXT.width / text.width, SIGN_TEXT.height / text.height)
+  const scale = Math.min(SIGN_LIMITS.maxTextWidth / text.width, SIGN_LIMITS.maxTextHeight / text.height)
   text.set({ scaleX: scale, scaleY: scale })
   text.setCoords()
 }
 
-export async function paintSignPicture(sign: NotesSign, size: Size): Promise<FabricObject[]> {
+export async function renderSignPicture(sign: NotesSign, size: Size): Promise<FabricObject[]> {
   if (!sign.icon?.src) return []
   try {
     const shape = new PictureShape(await loadPicture(sign.icon.src), { ...placeOf(sign, size), ...FIXED })
-    shape.scale(SIGN_WIDTH / shape.width)
+    shape.scale(SIGN_LIMITS.maxWidth / shape.width)
     return [shape]
   } catch (error) {
     console.error('[cell] sign drawn without its picture', error)

@@ -3,7 +3,7 @@ import type { ArrowDistanceElement } from '../../../model/elements'
 import { arrowMarks } from '../../../utils/tulip/arrowMarks'
 import { MarksShape } from '../shapes/MarksShape'
 
-export function paintArrow({ points }: ArrowDistanceElement): FabricObject[] {
+export function renderArrow({ points }: ArrowDistanceElement): FabricObject[] {
   if (!Array.isArray(points) || points.some(({ x, y }) => !Number.isFinite(x) || !Number.isFinite(y)))
     return []
   const marks = arrowMarks(points, false)

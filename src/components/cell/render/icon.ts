@@ -41,7 +41,7 @@ export function iconInputs(icon: IconElement, scene: Scene): unknown[] {
   ]
 }
 
-export async function paintIcon(icon: IconElement, scene: Scene): Promise<FabricObject[]> {
+export async function renderIcon(icon: IconElement, scene: Scene): Promise<FabricObject[]> {
   if (icon.etGroup) return [await markerGroup(icon, scene)]
   const picture = await pictureShape(icon, scene)
   const caption = iconCaption(icon, scene)

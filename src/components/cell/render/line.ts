@@ -4,7 +4,7 @@ import type { LineElement } from '../../../model/elements'
 const STEP_NUMBERS: Record<string, number> = { M: 2, L: 2, Q: 4, C: 6, Z: 0 }
 
 /** A pencil stroke. */
-export function paintLine(line: LineElement): FabricObject[] {
+export function renderLine(line: LineElement): FabricObject[] {
   const path = (Array.isArray(line.path) ? line.path : []).filter(
     ([letter, ...numbers]) => numbers.length === STEP_NUMBERS[letter] && numbers.every(Number.isFinite),
   )

@@ -2,10 +2,10 @@ import type { Waypoint } from '../../model/types'
 import type { CellKind } from '../tulip/frame'
 import { elementsOf, withElements } from './elements'
 
-export type Restacking = 'bringToFront' | 'bringForward' | 'sendBackward' | 'sendToBack'
+export type ZChange = 'bringToFront' | 'bringForward' | 'sendBackward' | 'sendToBack'
 
 /** Moves an element in the order of drawing; at the end of the way nothing changes. */
-export function restack(waypoint: Waypoint, kind: CellKind, eId: string, how: Restacking): Waypoint {
+export function changeZ(waypoint: Waypoint, kind: CellKind, eId: string, how: ZChange): Waypoint {
   const elements = elementsOf(waypoint, kind)
   const top = elements.length - 1
   const from = elements.findIndex((element) => element.eId === eId)

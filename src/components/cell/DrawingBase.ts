@@ -31,14 +31,14 @@ const APPROACHES = ['pointerenter', 'focusin', 'dragenter'] as const
  * of the waypoint. A cell in view is a still picture; it becomes a canvas with all its gestures when
  * the user comes near, and nothing at all while its row is out of view.
  */
-export class DrawingCell implements Cell {
+export class DrawingBase implements Cell {
   canvas: CellCanvas | null = null
   /** Opens for typing as soon as it is drawn. */
   textToOpen: string | null = null
   /** Become the selection as soon as they are drawn. */
   toSelect: string[] = []
   /** Followed by the page, so that a cell out of view looks at nothing. */
-  readonly isVisible = ref(false)
+  readonly visible = ref(false)
 
   private objects = new CellObjects()
   /** Holds until the cell is asked to draw what the roadbook has. */
@@ -46,7 +46,7 @@ export class DrawingCell implements Cell {
   private still: HTMLCanvasElement | null = null
   /** What the still picture shows. */
   private painted: Painting | undefined
-  private lastPass: Promise<void> = Promise.resolve()
+  private renderChain: Promise<void> = Promise.resolve()
   private parkTimer: ReturnType<typeof setTimeout> | undefined
   private releaseGestures: (() => void) | undefined
   private readonly releases: (() => void)[]
@@ -58,7 +58,7 @@ export class DrawingCell implements Cell {
     readonly uuid: string,
     readonly kind: CellKind,
     /** Called when something in the cell is selected or its menu opens. */
-    readonly onSelect: () => void,
+    readonly onSelection: () => void,
   ) {
     container._drawingComponent = this
     for (const approach of APPROACHES) container.addEventListener(approach, this.open)
@@ -122,18 +122,18 @@ export class DrawingCell implements Cell {
   }
 
   private async render(force: boolean): Promise<void> {
-    if (this.destroyed || (!force && !this.isVisible.value)) return
-    this.stopParking()
+    if (this.destroyed || (!force && !this.visible.value)) return
+    this.cancelPark()
     if (force) this.open()
-    const pass = this.lastPass.then(async () => {
+    const pass = this.renderChain.then(async () => {
       const end = beginPhase(`renderPass.${this.kind}${force ? '.forced' : ''}`)
-      await this.pass(force).finally(end)
+      await this.renderPass(force).finally(end)
     })
-    this.lastPass = pass.catch(() => {})
+    this.renderChain = pass.catch(() => {})
     try {
       await pass
     } finally {
-      if (!this.isVisible.value) this.parkLater()
+      if (!this.visible.value) this.armPark()
     }
   }
 
@@ -151,7 +151,7 @@ export class DrawingCell implements Cell {
     return drawCell(roadbook.roadbook, this.waypoint, this.kind, view.layoutAssistant)
   }
 
-  deselect(): void {
+  onDeselectAll(): void {
     if (!this.canvas?.getActiveObject()) return
     this.canvas.discardActiveObject()
     this.canvas.requestRenderAll()
@@ -159,15 +159,15 @@ export class DrawingCell implements Cell {
 
   visibilityChanged(visible: boolean): void {
     countEvent(`${visible ? 'visible' : 'hidden'}.${this.kind}`)
-    this.isVisible.value = visible
-    if (visible) this.stopParking()
-    else this.parkLater()
+    this.visible.value = visible
+    if (visible) this.cancelPark()
+    else this.armPark()
   }
 
-  destroy(): void {
+  baseDestroy(): void {
     this.destroyed = true
-    this.stopParking()
-    this.park()
+    this.cancelPark()
+    this.parkCanvas()
     for (const approach of APPROACHES) this.container.removeEventListener(approach, this.open)
     for (const release of this.releases) release()
   }
@@ -189,17 +189,17 @@ export class DrawingCell implements Cell {
     this.releaseGestures = bindGestures(this, canvas)
   }
 
-  private async pass(force: boolean): Promise<void> {
+  private async renderPass(force: boolean): Promise<void> {
     await cellFontsReady()
     for (;;) {
       const { scene, waypoint, objects } = this
       if (!scene || this.destroyed) return
-      const repaint = await objects.repaint(scene, force)
+      const rendered = await objects.renderElements(scene, force)
       if (this.canvas) await endOfGesture(this.canvas)
       if (this.destroyed) return
       // An edit made meanwhile is what the cell has to show.
       if (this.waypoint !== waypoint || objects !== this.objects) continue
-      objects.adopt(repaint, this.canvas)
+      objects.adopt(rendered, this.canvas)
       this.show(scene)
       return
     }
@@ -238,26 +238,26 @@ export class DrawingCell implements Cell {
     const text = this.textToOpen && this.objects.objectsOf(this.textToOpen)[0]
     if (!text) return
     this.textToOpen = null
-    if (!this.isVisible.value || !(text instanceof IText)) return
+    if (!this.visible.value || !(text instanceof IText)) return
     canvas.setActiveObject(text)
     text.enterEditing()
     text.selectAll()
   }
 
-  private stopParking(): void {
+  private cancelPark(): void {
     clearTimeout(this.parkTimer)
     this.parkTimer = undefined
   }
 
-  private parkLater(): void {
+  private armPark(): void {
     this.parkTimer ??= setTimeout(() => {
       this.parkTimer = undefined
-      if (!this.isVisible.value) this.park()
+      if (!this.visible.value) this.parkCanvas()
     }, PARK_AFTER)
   }
 
   /** Gives everything back; the next pass starts anew. */
-  private park(): void {
+  private parkCanvas(): void {
     this.releaseGestures?.()
     this.releaseGestures = undefined
     const { canvas } = this
