@@ -13,7 +13,7 @@ const writeAndRead = (path) => `(async () => {
 /** @type {import('./shared/figure').TimeFigure} */
 export default {
   name: 'a file of 19 MB, written and read by a page',
-  limitMs: 3000,
+  limitMs: 1500,
   async prepare() {
     const program = await startProgram()
     const path = join(program.folder, 'large.vl2')

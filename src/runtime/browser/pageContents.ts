@@ -6,6 +6,7 @@ import type { WebContents, WebContentsEvents } from '../runtime'
 import type { Browser, Target } from './browser'
 import type { Command, Params, Result } from './devTools'
 import type { PageMessages } from './ipc'
+import { hostPacking } from './hostPacking'
 import { ORIGIN, type LoopbackServer } from './server'
 import { Connection, ConnectionClosed } from './wire/connection'
 import {
@@ -109,7 +110,7 @@ export class PageContents extends EventEmitter<WebContentsEvents> implements Web
 
   accept(socket: WebSocket): void {
     this.connection?.close()
-    const connection = new Connection((frame) => socket.send(frame), {
+    const connection = new Connection((frame) => socket.send(frame), hostPacking, {
       message: (channel, args) => this.hear(channel, args),
       request: (channel, args) =>
         isDesktopChannel(channel)
@@ -117,7 +118,7 @@ export class PageContents extends EventEmitter<WebContentsEvents> implements Web
           : this.around.messages.request(this, channel, args),
     })
     socket.binaryType = 'nodebuffer'
-    socket.on('message', (frame: Buffer) => connection.accept(frame))
+    socket.on('message', (frame: Buffer<ArrayBuffer>) => connection.accept(frame))
     socket.on('close', () => {
       connection.close()
       if (this.connection === connection) this.connection = undefined

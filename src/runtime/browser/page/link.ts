@@ -2,13 +2,16 @@ import type { BridgePort } from '@/api/bridge'
 import { Connection, type Receiver } from '../wire/connection'
 import { isDesktopChannel } from '../wire/desktop'
 import { decodeFrame, encodeFrame } from '../wire/frame'
+import type { Frame } from '../wire/packing'
+import { pagePacking } from './pagePacking'
 
 /** Opens the page's link to the host; what is sent before it stands waits in order. */
 export function connect(key: string, receiver: Receiver): Connection {
   const socket = new WebSocket(`ws://${location.host}/pages/${key}`)
-  const waiting: Uint8Array<ArrayBuffer>[] = []
+  const waiting: Frame[] = []
   const connection = new Connection(
     (frame) => (socket.readyState === WebSocket.CONNECTING ? waiting.push(frame) : socket.send(frame)),
+    pagePacking,
     receiver,
   )
   socket.binaryType = 'arraybuffer'

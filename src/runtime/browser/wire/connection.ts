@@ -1,4 +1,5 @@
 import { decodeFrame, encodeFrame } from './frame'
+import { inOrder, packer, unpacker, type Frame, type Packing } from './packing'
 
 type Message =
   | { kind: 'send'; channel: string; args: unknown[] }
@@ -27,11 +28,18 @@ export class ConnectionClosed extends Error {
 export class Connection {
   private readonly pending = new Map<number, Pending>()
   private lastId = 0
+  private readonly transmit: (frame: Frame) => void
+  /** Takes each frame that the other end has sent. */
+  readonly accept: (frame: Frame) => void
 
   constructor(
-    private readonly transmit: (frame: Uint8Array<ArrayBuffer>) => void,
+    transmit: (frame: Frame) => void,
+    packing: Packing,
     private readonly receiver: Receiver,
-  ) {}
+  ) {
+    this.transmit = inOrder(packer(packing), transmit)
+    this.accept = inOrder(unpacker(packing), (frame) => this.receive(decodeFrame(frame) as Message))
+  }
 
   send(channel: string, ...args: unknown[]): void {
     this.post({ kind: 'send', channel, args })
@@ -45,17 +53,16 @@ export class Connection {
     })
   }
 
-  accept(frame: Uint8Array): void {
-    const message = decodeFrame(frame) as Message
-    if (message.kind === 'send') this.receiver.message(message.channel, message.args)
-    else if (message.kind === 'invoke') void this.answer(message.id, message.channel, message.args)
-    else if (message.kind === 'reply') this.settle(message)
-  }
-
   /** Fails every open request: the other end is gone. */
   close(): void {
     for (const { reject } of this.pending.values()) reject(new ConnectionClosed())
     this.pending.clear()
+  }
+
+  private receive(message: Message): void {
+    if (message.kind === 'send') this.receiver.message(message.channel, message.args)
+    else if (message.kind === 'invoke') void this.answer(message.id, message.channel, message.args)
+    else if (message.kind === 'reply') this.settle(message)
   }
 
   private async answer(id: number, channel: string, args: unknown[]): Promise<void> {

@@ -1,12 +1,18 @@
 /**
  * A value as one binary frame: the length of a JSON text, the text, then the long texts and the byte
- * arrays of the value, which the text names by number. So 60 MB cross in seconds, unescaped.
+ * arrays of the value, which the text names by number. So they cross unescaped.
  */
 
 const LONG_TEXT = 1 << 16
 
 /** A byte order mark is a part of the text, such as that of a table for a spreadsheet. */
 const utf8 = new TextDecoder('utf-8', { ignoreBOM: true })
+
+/** Many times faster on a long text than `encode`, which finds its room bit by bit. */
+function toBytes(text: string): Uint8Array {
+  const room = new Uint8Array(text.length * 3)
+  return room.subarray(0, new TextEncoder().encodeInto(text, room).written)
+}
 
 /** Stands in the JSON text for what JSON cannot say; no record of the program has such a key. */
 const MARK = '\u0000'
@@ -18,7 +24,7 @@ const isMark = (value: object): value is Mark => MARK in value
 function pack(value: unknown, parts: Uint8Array[]): unknown {
   if (value === undefined) return { [MARK]: 'none' }
   if (typeof value === 'string' && value.length > LONG_TEXT)
-    return { [MARK]: 'text', part: parts.push(new TextEncoder().encode(value)) - 1 }
+    return { [MARK]: 'text', part: parts.push(toBytes(value)) - 1 }
   if (typeof value !== 'object' || value === null) return value
   if (value instanceof ArrayBuffer) return { [MARK]: 'bytes', part: parts.push(new Uint8Array(value)) - 1 }
   if (ArrayBuffer.isView(value)) {
