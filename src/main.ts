@@ -3,7 +3,7 @@ import { createApp } from 'vue'
 import { platform } from './api/platformAPI'
 import AutoTulipReview from './components/autoTulip/AutoTulipReview.vue'
 import App from './components/shell/App.vue'
-import { initMenu } from './components/shell/menu'
+import { initMenu } from './components/shell/HTMLMenu'
 import { debugCurrentFormat, setCurrentFormat, setTulipLoweredLayout, testTulipWidth } from './formatGeometry'
 import { AutoSave } from './page/autoSave'
 import { checkFirstInstalled } from './page/firstInstall'
@@ -21,7 +21,7 @@ import { storeKey } from './stores/useStore'
 import { track } from './telemetry'
 
 /** The review of drafted tulips has a window of its own, without a roadbook to keep. */
-const isReviewWindow = location.hash.includes('#auto-tulip-review')
+const IS_AUTO_TULIP_REVIEW_WINDOW = location.hash.includes('#auto-tulip-review')
 
 const store = createProgramStore()
 const { view, roadbook } = store.state
@@ -44,12 +44,12 @@ store.commit('resetRoadbook', view)
 store.commit('initCommandHistory', view)
 followTheme(store)
 
-if (!isReviewWindow) {
+if (!IS_AUTO_TULIP_REVIEW_WINDOW) {
   if (!platform.app.unattended) checkFirstInstalled(store)
   handleWaypointClipboard(store)
   initMenu(store.state)
 }
-createApp(isReviewWindow ? AutoTulipReview : App)
+createApp(IS_AUTO_TULIP_REVIEW_WINDOW ? AutoTulipReview : App)
   .provide(storeKey, store)
   .mount('#app')
 Object.assign(globalThis, { store, debugCurrentFormat, testTulipWidth })
@@ -59,7 +59,7 @@ followCore(store)
 platform.ipc.send('page-ready')
 track('main_window_open')
 
-if (!isReviewWindow && !platform.app.unattended) {
+if (!IS_AUTO_TULIP_REVIEW_WINDOW && !platform.app.unattended) {
   checkSignIn(store)
   const autoSave = new AutoSave(store, (route) => writeGently(route, serialize))
   store.subscribe(() => autoSave.scheduleAutoSave())

@@ -81,10 +81,10 @@ export function createTranslator(readFile: (locale: Locale) => string | null | u
       return []
     }
   }
-  const tables = new Map<Locale, Map<string, string>>()
+  const localeResources = new Map<Locale, Map<string, string>>()
   const table = (locale: Locale) => {
-    let known = tables.get(locale)
-    if (!known) tables.set(locale, (known = transformTranslations(readTranslation(locale))))
+    let known = localeResources.get(locale)
+    if (!known) localeResources.set(locale, (known = transformTranslations(readTranslation(locale))))
     return known
   }
 

@@ -8,6 +8,12 @@ import { commit, dispatch, never, send, separator, viewToggle, webPage, type Men
 const ofSuite = organizerSuite ? undefined : false
 const hasPoints = ({ route }: Editor) => route.waypoints.length > 0
 
+/** Endings of what can be opened, by kind. */
+export const VL_READABLE_VL2_TYPES = ['vl2']
+const VL_READABLE_TRACK_TYPES = ['gpx', 'kml', 'kmz']
+const VL_READABLE_TLP_TYPES = ['tlp']
+const VL_READABLE_TVRX_TYPES = ['tvrx', 'tprj']
+
 const baseName = (path: string) => path.split(/[\\/]/).at(-1)
 
 /** Newest first: a file stands where it was opened for the first time. */
@@ -29,16 +35,21 @@ const importFile = (
 ): MenuEntry => ({ id, label, click: dispatch('importFileDialog', { specificType, specificFilterName }) })
 
 const importMenu: MenuEntry[] = [
-  importFile('Import GPX/KML/KMZ File', 'GPX/KML/KMZ', ['gpx', 'kml', 'kmz']),
+  importFile('Import GPX/KML/KMZ File', 'GPX/KML/KMZ', VL_READABLE_TRACK_TYPES),
   {
-    ...importFile('Import Tulip Roadbook (.tlp)', 'Tulip Roadbook', ['tlp'], 'file-import-tulip'),
+    ...importFile(
+      'Import Tulip Roadbook (.tlp)',
+      'Tulip Roadbook',
+      VL_READABLE_TLP_TYPES,
+      'file-import-tulip',
+    ),
     needs: 'foreignRoadbooks',
   },
   {
     ...importFile(
       'Import RiverNotes 2 Roadbook (.tvrx/.tprj)',
       'RiverNotes 2 Roadbook',
-      ['tvrx', 'tprj'],
+      VL_READABLE_TVRX_TYPES,
       'file-import-rivernotes',
     ),
     needs: 'foreignRoadbooks',
@@ -148,7 +159,7 @@ const deviceMenu: MenuEntry[] = [
   profile('yb-tracking', 'YB Tracking...', 'YB Tracking'),
 ]
 
-const chooseRoadbook = dispatch('openFile', { specificType: ['vl2'] })
+const chooseRoadbook = dispatch('openFile', { specificType: VL_READABLE_VL2_TYPES })
 
 export const fileMenu = ({ recentFiles }: MenuInputs): MenuEntry => ({
   label: 'File',

@@ -15,13 +15,13 @@ export type RouteWriter = (route: Route) => Promise<string>
 
 /** Keeps a copy of the unsaved roadbook in the profile folder, for a window that does not end well. */
 export class AutoSave {
-  private timer: ReturnType<typeof setTimeout> | undefined
+  private autoSaveTimer: ReturnType<typeof setTimeout> | undefined
   /** When the pending write must happen at the latest; 0 when none is pending. */
-  private deadline = 0
+  private autoSaveDeadline = 0
   private queue: Promise<unknown> = Promise.resolve()
   private pending = 0
-  private warned = false
-  private copyExists = false
+  private autoSaveWarned = false
+  private autoSaveExists = false
   private stopped = false
   private seenRevision = -1
   private readonly copy: string
@@ -40,7 +40,7 @@ export class AutoSave {
     const { needsSave, revisions } = this.store.state.roadbook
     if (!needsSave) {
       this.seenRevision = -1
-      if (this.timer || this.copyExists) void this.eraseAutoSave()
+      if (this.autoSaveTimer || this.autoSaveExists) void this.eraseAutoSave()
       return
     }
     if (revisions.route === this.seenRevision) return
@@ -48,14 +48,14 @@ export class AutoSave {
 
     // Not the time of day, which may be set back by hours.
     const now = performance.now()
-    if (this.deadline && now >= this.deadline) return void this.write()
-    this.deadline ||= now + AUTO_SAVE_MAX_WAIT_MS
-    this.writeLater(Math.min(AUTO_SAVE_DEBOUNCE_MS, this.deadline - now))
+    if (this.autoSaveDeadline && now >= this.autoSaveDeadline) return void this.write()
+    this.autoSaveDeadline ||= now + AUTO_SAVE_MAX_WAIT_MS
+    this.writeLater(Math.min(AUTO_SAVE_DEBOUNCE_MS, this.autoSaveDeadline - now))
   }
 
   /** Writes a copy that is due without waiting for a pause in the editing. */
   hurry(): void {
-    if (this.timer) void this.write()
+    if (this.autoSaveTimer) void this.write()
   }
 
   /** Writes the copy now. False when no copy holds the present roadbook afterwards. */
@@ -81,14 +81,14 @@ export class AutoSave {
   }
 
   private cancel(): void {
-    clearTimeout(this.timer)
-    this.timer = undefined
-    this.deadline = 0
+    clearTimeout(this.autoSaveTimer)
+    this.autoSaveTimer = undefined
+    this.autoSaveDeadline = 0
   }
 
   private writeLater(delay: number): void {
-    clearTimeout(this.timer)
-    this.timer = setTimeout(
+    clearTimeout(this.autoSaveTimer)
+    this.autoSaveTimer = setTimeout(
       () => (this.pending ? this.writeLater(AUTO_SAVE_DEBOUNCE_MS) : void this.write()),
       delay,
     )
@@ -105,29 +105,29 @@ export class AutoSave {
       for (let start = PART_LENGTH; start < text.length; start += PART_LENGTH)
         await fileSystem.appendFile(temporary, text.slice(start, start + PART_LENGTH))
       await fileSystem.rename(temporary, this.copy)
-      this.copyExists = true
+      this.autoSaveExists = true
       const meta: AutosaveMeta = { filepath, savedAt: new Date().toISOString() }
       await fileSystem.writeFile(sidecarOf(this.copy), JSON.stringify(meta))
-      this.warned = false
+      this.autoSaveWarned = false
       // Saved meanwhile: the roadbook's own file is the newer one.
       if (!this.store.state.roadbook.needsSave) await this.removeFiles()
       return true
     } catch (error) {
       console.warn('Unable to autosave', error)
-      if (!this.warned) toast.warning(t('Auto-Save Failed. Please Save Manually.'))
-      this.warned = true
+      if (!this.autoSaveWarned) toast.warning(t('Auto-Save Failed. Please Save Manually.'))
+      this.autoSaveWarned = true
       return false
     }
   }
 
   private eraseAutoSave(): Promise<void> {
     this.cancel()
-    this.copyExists = false
+    this.autoSaveExists = false
     return this.inTurn(() => this.removeFiles())
   }
 
   private removeFiles(): Promise<void> {
-    this.copyExists = false
+    this.autoSaveExists = false
     return removeCopy(this.copy, 'autosave')
   }
 }

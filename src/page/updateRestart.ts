@@ -6,33 +6,33 @@ import { askAboutChanges } from './unsavedChanges'
 /** Answers whether the program may restart to install an update. All windows must agree. */
 export function followUpdateRestart(store: ProgramStore): void {
   const { roadbook } = store.state
-  let question: string | undefined
-  let gaveUpChanges = false
+  let pendingRestartRequest: string | undefined
+  let discardedForRestart = false
 
   async function agrees(): Promise<boolean> {
     if (!roadbook.needsSave) return true
     const answer = await askAboutChanges(store)
-    gaveUpChanges = answer === 'given up'
+    discardedForRestart = answer === 'given up'
     return answer !== 'kept'
   }
 
   onCoreMessage('confirm-restart-for-update', async (id) => {
-    question = id
+    pendingRestartRequest = id
     platform.ipc.send('confirm-restart-for-update-ack', id)
     const answer = await agrees().catch((error: unknown) => {
       console.error('[update] the unsaved changes stay:', error)
       return false
     })
     // A later question, or a window that refused, has made this answer void.
-    if (question !== id) return (gaveUpChanges = false)
-    question = undefined
+    if (pendingRestartRequest !== id) return (discardedForRestart = false)
+    pendingRestartRequest = undefined
     // The closing window must not ask once more.
-    if (gaveUpChanges) roadbook.needsSave = false
+    if (discardedForRestart) roadbook.needsSave = false
     platform.ipc.send('confirm-restart-for-update-reply', id, answer)
   })
   onCoreMessage('restart-for-update-abandoned', () => {
-    question = undefined
-    if (gaveUpChanges) store.commit('setState', { needsSave: true })
-    gaveUpChanges = false
+    pendingRestartRequest = undefined
+    if (discardedForRestart) store.commit('setState', { needsSave: true })
+    discardedForRestart = false
   })
 }

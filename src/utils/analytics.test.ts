@@ -8,7 +8,7 @@ import {
   reportRoadbookOpened,
   sizeBucket,
 } from './analytics'
-import { publicTileService } from './publicTileServices'
+import { mapHostOf } from './publicTileServices'
 
 vi.mock('../telemetry', () => ({ track: vi.fn() }))
 
@@ -25,7 +25,7 @@ test.each([
   ['https://mytile.openstreetmap.orgx/{z}', 'other'],
   ['https://tiles.club-of-mr-smith.example/{z}/{x}/{y}', 'other'],
   ['not an address', 'other'],
-])('%s is reported as %s', (template, name) => expect(publicTileService(template)).toBe(name))
+])('%s is reported as %s', (template, name) => expect(mapHostOf(template)).toBe(name))
 
 test('only words of the lists leave the program', () => {
   reportExport({ format: 'openrally_gpx', device: 'RBP', roadbookFormat: 'road_rally' })

@@ -1,11 +1,40 @@
 import type { Format, Route } from '../model/types'
 import { track } from '../telemetry'
-import { publicTileService } from './publicTileServices'
+import { mapHostOf } from './publicTileServices'
 
 /*
  * What is counted about the program's use. A parameter is a word of a fixed list or the size class
  * of a count: never a path, a name, an address or any other text of the user's.
  */
+
+const EVENTS = {
+  ROADBOOK_OPENED: 'roadbook_opened',
+  ROADBOOK_FORMAT_CHANGED: 'roadbook_format_changed',
+  ROADBOOK_EXPORTED: 'roadbook_exported',
+  ROADBOOK_IMPORTED: 'roadbook_imported',
+  MAP_SOURCE_SELECTED: 'map_source_selected',
+  MAP_LAYER_CHANGED: 'map_layer_changed',
+  FEATURE_USED: 'feature_used',
+} as const
+
+/** The account that counts has a dimension registered under each of these names. */
+const PARAMS = {
+  FORMAT: 'roadbook_format',
+  FROM_FORMAT: 'from_format',
+  TO_FORMAT: 'to_format',
+  EXPORT_FORMAT: 'export_format',
+  IMPORT_FORMAT: 'import_format',
+  DEVICE: 'export_device',
+  EXPORT_TARGET: 'export_target',
+  MAP_SOURCE: 'map_source',
+  MAP_HOST: 'map_host',
+  LAYER: 'map_layer',
+  LAYER_STATE: 'layer_state',
+  FEATURE: 'feature',
+  SIZE_BUCKET: 'roadbook_size',
+} as const
+
+type ValueOf<T> = T[keyof T]
 
 export type ExportFormat = 'pdf' | 'openrally_gpx' | 'plain_gpx' | 'kml' | 'kmz' | 'ertf_csv' | 'tsd_xlsx'
 export type ImportOrigin = 'vl2' | 'gpx' | 'kml' | 'rivernotes' | 'tulip'
@@ -120,7 +149,7 @@ export function importFormatOfPath(path: unknown): ImportOrigin {
   return ending && Object.hasOwn(ORIGINS, ending) ? ORIGINS[ending]! : 'vl2'
 }
 
-function emit(event: string, parameters: Record<string, unknown>): void {
+function emit(event: ValueOf<typeof EVENTS>, parameters: { [K in ValueOf<typeof PARAMS>]?: unknown }): void {
   const known = Object.entries(parameters).filter(([, value]) => value !== undefined && value !== null)
   track(event, Object.fromEntries(known))
 }
@@ -130,15 +159,18 @@ export function reportRoadbookOpened(opened: {
   waypointCount?: number
   importedFrom: ImportOrigin
 }): void {
-  emit('roadbook_opened', {
-    roadbook_format: formatOf(opened.format),
-    roadbook_size: sizeBucket(opened.waypointCount),
-    import_format: opened.importedFrom,
+  emit(EVENTS.ROADBOOK_OPENED, {
+    [PARAMS.FORMAT]: formatOf(opened.format),
+    [PARAMS.SIZE_BUCKET]: sizeBucket(opened.waypointCount),
+    [PARAMS.IMPORT_FORMAT]: opened.importedFrom,
   })
 }
 
 export function reportFormatChanged(from: Format, to: Format): void {
-  emit('roadbook_format_changed', { from_format: formatOf(from), to_format: formatOf(to) })
+  emit(EVENTS.ROADBOOK_FORMAT_CHANGED, {
+    [PARAMS.FROM_FORMAT]: formatOf(from),
+    [PARAMS.TO_FORMAT]: formatOf(to),
+  })
 }
 
 export function reportExport(written: {
@@ -149,31 +181,34 @@ export function reportExport(written: {
 }): void {
   const device = written.device === undefined ? undefined : deviceOf(written.device)
   const toFile = device === undefined || device === 'none' || device === 'Plain GPX'
-  emit('roadbook_exported', {
-    export_format: written.format,
-    export_device: device,
-    export_target: toFile ? 'file' : 'rally_device',
-    roadbook_format: written.roadbookFormat && formatOf(written.roadbookFormat),
-    roadbook_size: written.waypointCount === undefined ? undefined : sizeBucket(written.waypointCount),
+  emit(EVENTS.ROADBOOK_EXPORTED, {
+    [PARAMS.EXPORT_FORMAT]: written.format,
+    [PARAMS.DEVICE]: device,
+    [PARAMS.EXPORT_TARGET]: toFile ? 'file' : 'rally_device',
+    [PARAMS.FORMAT]: written.roadbookFormat && formatOf(written.roadbookFormat),
+    [PARAMS.SIZE_BUCKET]: written.waypointCount === undefined ? undefined : sizeBucket(written.waypointCount),
   })
 }
 
 export function reportImport(format: ImportOrigin): void {
-  emit('roadbook_imported', { import_format: format })
+  emit(EVENTS.ROADBOOK_IMPORTED, { [PARAMS.IMPORT_FORMAT]: format })
 }
 
 export function reportMapSource(chosen: { menuId?: string; customUrl?: string; tms?: boolean }): void {
   const custom = chosen.customUrl === undefined ? undefined : { tms: chosen.tms }
-  emit('map_source_selected', {
-    map_source: mapSourceOf(chosen.menuId, custom),
-    map_host: custom && publicTileService(chosen.customUrl),
+  emit(EVENTS.MAP_SOURCE_SELECTED, {
+    [PARAMS.MAP_SOURCE]: mapSourceOf(chosen.menuId, custom),
+    [PARAMS.MAP_HOST]: custom && mapHostOf(chosen.customUrl),
   })
 }
 
 export function reportMapLayer(layer: MapLayerName, state: 'on' | 'off'): void {
-  emit('map_layer_changed', { map_layer: layer, layer_state: state })
+  emit(EVENTS.MAP_LAYER_CHANGED, { [PARAMS.LAYER]: layer, [PARAMS.LAYER_STATE]: state })
 }
 
 export function reportFeature(feature: FeatureName, roadbookFormat?: Format): void {
-  emit('feature_used', { feature, roadbook_format: roadbookFormat && formatOf(roadbookFormat) })
+  emit(EVENTS.FEATURE_USED, {
+    [PARAMS.FEATURE]: feature,
+    [PARAMS.FORMAT]: roadbookFormat && formatOf(roadbookFormat),
+  })
 }

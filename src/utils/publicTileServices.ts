@@ -31,7 +31,7 @@ const PUBLIC_TILE_SERVICES: [suffix: string, name: string][] = [
 ]
 
 /** The name of the public service that an address template leads to, or "other". */
-export function publicTileService(template: unknown): string {
+export function mapHostOf(template: unknown): string {
   if (typeof template !== 'string') return 'other'
   let host: string
   try {

@@ -1,5 +1,5 @@
 import { tellWaypoint } from '@/components/cell/events'
-import { openMenu } from '@/components/shell/menu'
+import { openMenu } from '@/components/shell/HTMLMenu'
 import { t } from '@/configs/i18nPage'
 import { useStore } from '@/stores/useStore'
 import type { Entry } from './entry'

@@ -1,5 +1,5 @@
 import { platform } from '@/api/platformAPI'
-import { openMenu } from '@/components/shell/menu'
+import { openMenu } from '@/components/shell/HTMLMenu'
 import { t } from '@/configs/i18nPage'
 import { sanitizePastedText, spliceWithMaxLength } from './pastedText'
 

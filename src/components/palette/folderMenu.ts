@@ -1,4 +1,4 @@
-import { menuOf } from '@/components/shell/menu'
+import { menuOf } from '@/components/shell/HTMLMenu'
 import { t } from '@/configs/i18nPage'
 import type { IconTab } from '@/model/icons/iconRecord'
 import { isFolder } from '@/model/icons/myIcons'

@@ -1,3 +1,4 @@
+import { VL_READABLE_VL2_TYPES } from '@/menu/fileMenu'
 import type { Core } from '../core'
 import { createWindow } from './editorWindow'
 
@@ -25,7 +26,7 @@ export function buildDockMenu(core: Core): void {
     Menu.buildFromTemplate([
       {
         label: t('Open VL File In New Window...'),
-        click: () => void createWindow(core, ['openFile', { specificType: ['vl2'] }]),
+        click: () => void createWindow(core, ['openFile', { specificType: VL_READABLE_VL2_TYPES }]),
       },
       { label: t('New Cross Country'), click: () => void createWindow(core, ['setStyle', 'cross_country']) },
       { label: t('New Road/Stage Rally'), click: () => void createWindow(core, ['setStyle', 'road_rally']) },

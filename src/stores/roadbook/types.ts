@@ -1,4 +1,4 @@
-import type { MenuItem } from '@/components/shell/menu'
+import type { MenuItem } from '@/components/shell/HTMLMenu'
 import type { EtMarkerType, ReviewStatus } from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import type { GeoSafetyItem, WaypointSafetyData } from '@/model/safety/types'
