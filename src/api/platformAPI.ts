@@ -294,7 +294,7 @@ export interface IconRequests {
   append(icons: IconRecord[]): Promise<void>
   remove(id: string, folder: string): Promise<void>
   /** Moves an icon next to another one, or to the end of a folder. */
-  rearrange(id: string, ontoId: string | null, folder: string): Promise<void>
+  rearrange(id: string, droppedOnId: string | null, folder: string): Promise<void>
 }
 
 export interface SyncIconRequests {

@@ -56,7 +56,7 @@ export class IconFile {
   private held?: Reading
   private queue: Promise<unknown> = Promise.resolve()
 
-  constructor(private readonly path: string) {}
+  constructor(private readonly iconLibPath: string) {}
 
   read(): Promise<Reading> {
     return this.inTurn(() => this.load())
@@ -68,7 +68,8 @@ export class IconFile {
       const { icons, isDamaged } = await this.load()
       const edited = edit(icons)
       if (edited === icons) return false
-      if (isDamaged) await copyFile(this.path, this.path.replace(/(\.json)?$/, `.damaged-${Date.now()}$1`))
+      if (isDamaged)
+        await copyFile(this.iconLibPath, this.iconLibPath.replace(/(\.json)?$/, `.damaged-${Date.now()}$1`))
       await this.write(edited)
       return true
     })
@@ -84,19 +85,19 @@ export class IconFile {
     const state = await this.state()
     if (!state) await this.write([])
     else if (state !== this.held?.state)
-      this.held = { ...parse(decodeText(await readFile(this.path))), state }
+      this.held = { ...parse(decodeText(await readFile(this.iconLibPath))), state }
     return this.held!
   }
 
   private async write(icons: readonly IconRecord[]): Promise<void> {
-    await replaceFile(this.path, JSON.stringify({ icons }))
+    await replaceFile(this.iconLibPath, JSON.stringify({ icons }))
     this.held = { icons, isDamaged: false, state: await this.state() }
   }
 
   /** Empty where there is no file yet. */
   private async state(): Promise<string> {
     try {
-      const { mtimeMs, size, ino } = await stat(this.path)
+      const { mtimeMs, size, ino } = await stat(this.iconLibPath)
       return `${mtimeMs} ${size} ${ino}`
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code === 'ENOENT') return ''

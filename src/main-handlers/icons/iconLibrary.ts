@@ -62,7 +62,8 @@ export function registerIconLibrary(runtime: Runtime) {
     },
     append: (_, added) => change((icons) => [...icons, ...added]),
     remove: (_, id, folder) => change((icons) => removeIcon(icons, id, folder)),
-    rearrange: (_, id, ontoId, folder) => change((icons) => rearrangeIcon(icons, id, ontoId, folder)),
+    rearrange: (_, id, droppedOnId, folder) =>
+      change((icons) => rearrangeIcon(icons, id, droppedOnId, folder)),
   })
   answerBlocking<SyncIconRequests>(ipcMain, ICON_SYNC_CHANNELS, {
     pictureSync: async (_, id) => (await find(id))?.src ?? null,

@@ -16,9 +16,9 @@ export function getIconSrcById(id: string): string {
 }
 
 const TERRAIN_TAB = '517873db-6539-4e82-b72d-2b3bf392cbb4'
-const terrain = new Set(tab_groups.find(({ id }) => id === TERRAIN_TAB)?.icons.map(({ id }) => id))
+const terrainIconIds = new Set(tab_groups.find(({ id }) => id === TERRAIN_TAB)?.icons.map(({ id }) => id))
 
 /** Terrain icons can be drawn larger on tulips. */
 export function isTerrainIcon(id: string): boolean {
-  return terrain.has(id)
+  return terrainIconIds.has(id)
 }

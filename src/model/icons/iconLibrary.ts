@@ -1,7 +1,7 @@
-import missingIcon from '../../../resources/pictures/missing-icon.png?inline'
+import MISSING_ICON_SRC from '../../../resources/pictures/missing-icon.png?inline'
 import type { IconRecord } from './iconRecord'
 
-export const MISSING_ICON: IconRecord = { id: '', name: '', src: missingIcon, w: 50, h: 50 }
+export const MISSING_ICON: IconRecord = { id: '', name: '', src: MISSING_ICON_SRC, w: 50, h: 50 }
 
 /** Icons by what is known of them. The records are shared: nobody may change one. */
 export interface IconLibrary {

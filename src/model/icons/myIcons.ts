@@ -46,12 +46,12 @@ export function removeIcon(icons: readonly IconRecord[], id: string, folder: str
 export function rearrangeIcon(
   icons: readonly IconRecord[],
   id: string,
-  ontoId: string | null,
+  droppedOnId: string | null,
   folder: string,
 ): readonly IconRecord[] {
   const all = byFolder(icons)
   const from = all.findIndex((icon) => icon.id === id)
-  const onto = all.findIndex((icon) => icon.id === ontoId)
+  const onto = all.findIndex((icon) => icon.id === droppedOnId)
   if (from < 0 || from === onto) return icons
   const target = onto < 0 ? folder : folderOf(all[onto]!)
   const [moved] = all.splice(from, 1)

@@ -1,6 +1,6 @@
-import { pictureSource } from './gate'
+import { isSafeImageDataUri } from './gate'
 
-const BASE64 = /^[A-Za-z0-9+/=\s]+$/
+const isPlausibleBase64 = (text: string): boolean => /^[A-Za-z0-9+/=\s]+$/.test(text)
 
 /**
  * The address of a roadbook's own header image, or null where it cannot be shown. Older roadbooks
@@ -8,7 +8,7 @@ const BASE64 = /^[A-Za-z0-9+/=\s]+$/
  */
 export function bannerImage(stored: unknown): string | null {
   if (typeof stored !== 'string') return null
-  if (BASE64.test(stored)) return `data:image/${stored.startsWith('/9j/') ? 'jpeg' : 'png'};base64,${stored}`
-  const source = pictureSource(stored)
-  return source?.kind === 'raster' ? source.url : null
+  if (isPlausibleBase64(stored))
+    return `data:image/${stored.startsWith('/9j/') ? 'jpeg' : 'png'};base64,${stored}`
+  return isSafeImageDataUri(stored) ? stored.trim() : null
 }

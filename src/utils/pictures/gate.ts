@@ -7,9 +7,13 @@ export type PictureSource =
   /** A data URL of PNG, JPEG, GIF or WebP. */
   | { kind: 'raster'; url: string }
 
-const RASTER = /^data:image\/(png|jpe?g|gif|webp)[;,]/i
+const ALLOWED_IMAGE_DATA_PREFIXES = /^data:image\/(png|jpe?g|gif|webp)[;,]/i
 const SVG = /^data:image\/svg\+xml((?:;[^;,]*)*),/i
 const ICON = /^\/icons\/[\w-]+\.(svg|png)$/
+
+/** True for a data URL of a picture that cannot carry script, as SVG can. */
+export const isSafeImageDataUri = (address: string): boolean =>
+  ALLOWED_IMAGE_DATA_PREFIXES.test(address.trim())
 
 /**
  * The one gate for pictures named in documents, on the clipboard and in the user's icons: image data
@@ -20,7 +24,7 @@ export function pictureSource(address: unknown): PictureSource | null {
   const url = address.trim()
   const icon = ICON.exec(url)
   if (icon) return { kind: 'icon', path: url, svg: icon[1] === 'svg' }
-  if (RASTER.test(url)) return { kind: 'raster', url }
+  if (isSafeImageDataUri(url)) return { kind: 'raster', url }
   const svg = SVG.exec(url)
   if (!svg) return null
   const data = url.slice(svg[0].length)
