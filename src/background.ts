@@ -7,12 +7,7 @@ import { isUnattended, launchProblem, readLaunch } from './main-handlers/launch/
 import { readInstallation } from './main-handlers/launch/installation'
 import { registerOpenedFiles } from './main-handlers/launch/openedFiles'
 import { configurePageEngine } from './main-handlers/launch/pageEngine'
-import {
-  openLaunchFile,
-  refuseLaunch,
-  runUnattended,
-  withoutQuestions,
-} from './main-handlers/launch/unattendedRun'
+import { handleCommandLineArgs, refuseLaunch, withoutQuestions } from './main-handlers/launch/unattendedRun'
 import { registerMenu } from './main-handlers/menu/menu'
 import { registerAppProtocol } from './main-handlers/pageScheme'
 import { registerPreferences } from './main-handlers/preferences/preferences'
@@ -56,7 +51,7 @@ export function startCore(desktop: Runtime): void {
   registerActivation(core)
   registerUpdates(core)
   registerUsageEvents(core)
-  const takeEarlyFile = registerOpenedFiles(core)
+  const takeFileToOpen = registerOpenedFiles(core)
 
   void app.whenReady().then(() => {
     registerAppProtocol(runtime, join(app.getAppPath(), 'dist', 'page'), servePicture)
@@ -64,7 +59,6 @@ export function startCore(desktop: Runtime): void {
     buildDockMenu(core)
     stageAutosavesForRecovery(app.getPath('userData'))
     core.events.once('window-loaded', () => core.events.emit('usage', 'app_launch'))
-    if (unattended) return runUnattended(core, launch)
-    return openLaunchFile(core, { ...launch, file: takeEarlyFile() ?? launch.file })
+    return handleCommandLineArgs(core, launch, takeFileToOpen)
   })
 }

@@ -10,14 +10,17 @@ function openFile(core: Core, file: string, window: BrowserWindow | null | undef
   else void createWindow(core, ['openFile', { file }])
 }
 
+/** Gives the first editor the file that was opened before it was there; later ones open by themselves. */
+export type TakeFileToOpen = () => string | undefined
+
 /**
  * Files that come from outside the editor: named by a later launch, or opened in the system's file
- * manager. The result gives the first window what came before it.
+ * manager.
  */
-export function registerOpenedFiles(core: Core): () => string | undefined {
+export function registerOpenedFiles(core: Core): TakeFileToOpen {
   const { app, BrowserWindow } = core.runtime
   let fileToOpen: string | undefined
-  let hasFirstWindow = false
+  let hasEditor = false
 
   app.on('second-instance', (_, laterArguments, folder) => {
     const launch = readLaunch(laterArguments, folder)
@@ -29,7 +32,7 @@ export function registerOpenedFiles(core: Core): () => string | undefined {
 
   app.on('open-file', (event, path) => {
     event.preventDefault()
-    if (!hasFirstWindow) {
+    if (!hasEditor) {
       fileToOpen = path
       return
     }
@@ -40,7 +43,7 @@ export function registerOpenedFiles(core: Core): () => string | undefined {
   })
 
   return () => {
-    hasFirstWindow = true
+    hasEditor = true
     return fileToOpen
   }
 }

@@ -120,12 +120,24 @@ test.each([
   expect(said).toContain(reason)
 })
 
-test('without --quit the editor then opens as usual', async () => {
-  const page = await launch(['a.vl2', `--gpx=${into('a.gpx')}`], () => undefined)
-  const later = await vi.waitUntil(() => runtime.windows.find(({ webContents }) => webContents !== page))
-  later.webContents.tell('page-ready')
-  expect(later.webContents.received('order')).toEqual([
-    [expect.any(Number), 'dispatch', 'openFile', { file: join(process.cwd(), 'a.vl2') }],
-  ])
+test.each([
+  ['with its roadbook', undefined, join(process.cwd(), 'a.vl2')],
+  ['with what the user has opened meanwhile', '/b.vl2', '/b.vl2'],
+])('without --quit the editor then opens as usual, %s', async (_, opened, file) => {
+  const openFromDesktop = (path: string) =>
+    runtime.app.emit('open-file', { preventDefault: () => undefined }, path)
+  const page = await launch(['a.vl2', `--gpx=${into('a.gpx')}`], () => {
+    if (opened) openFromDesktop(opened)
+  })
+  const { webContents: later } = await vi.waitUntil(() =>
+    runtime.windows.find(({ webContents }) => webContents !== page),
+  )
+  later.tell('page-ready')
+  await vi.waitFor(() =>
+    expect(later.received('order')).toEqual([[expect.any(Number), 'dispatch', 'openFile', { file }]]),
+  )
   expect(runtime.app.ended).toBe(false)
+
+  openFromDesktop('/c.vl2')
+  expect(later.received('dispatch')).toEqual([['openFile', { file: '/c.vl2' }]])
 })

@@ -4,6 +4,7 @@ import type { Core } from '../core'
 import { createWindow } from '../windows/editorWindow'
 import { order } from '../windows/pageOrders'
 import type { Launch, Output, Step } from './commandLine'
+import type { TakeFileToOpen } from './openedFiles'
 
 const tell = (text: string) => process.stderr.write(`velmora: ${text.replaceAll('\n', ' ')}\n`)
 
@@ -57,12 +58,16 @@ const lossOf = (window: BrowserWindow) =>
     window.once('closed', () => reject(new Error('the editor was closed')))
   })
 
+async function open({ file, format }: Launch, carryOut: (step: Step) => Promise<void>): Promise<void> {
+  if (file) await carryOut(['dispatch', 'openFile', { file }])
+  if (format) await carryOut(['dispatch', 'changeFormat', format])
+}
+
 /**
- * Opens the launch's roadbook and writes its files, one after the other. Whatever waits for the
- * user, such as recovered roadbooks, still waits at the next start.
+ * Opens the launch's roadbook and writes its files, one after the other. Gives the number of failures,
+ * each of which has been told.
  */
-export async function runUnattended(core: Core, launch: Launch): Promise<void> {
-  const window = await createWindow(core)
+async function writeOutputs(core: Core, window: BrowserWindow, launch: Launch): Promise<number> {
   const loss = lossOf(window)
   const carryOut = (step: Step) => Promise.race([order(core, window, step), loss])
   let failures = 0
@@ -74,21 +79,28 @@ export async function runUnattended(core: Core, launch: Launch): Promise<void> {
 
   await attempt(launch.file, open(launch, carryOut))
   if (!failures) for (const output of launch.outputs) await attempt(output.path, write(output, carryOut))
-  if (launch.quits) return core.runtime.app.exit(failures ? 1 : 0)
-
-  core.unattended = false
-  await openLaunchFile(core, launch)
-  window.destroy()
+  return failures
 }
 
-async function open({ file, format }: Launch, carryOut: (step: Step) => Promise<void>): Promise<void> {
-  if (file) await carryOut(['dispatch', 'openFile', { file }])
-  if (format) await carryOut(['dispatch', 'changeFormat', format])
-}
-
-/** Opens an editor with what the launch names. */
-export async function openLaunchFile(core: Core, launch: Launch): Promise<void> {
+/**
+ * Does what the program was started for: writes the files that the launch names, and opens an editor
+ * unless it is to end then. Whatever waits for the user, such as recovered roadbooks, waits for that editor.
+ */
+export async function handleCommandLineArgs(
+  core: Core,
+  launch: Launch,
+  takeFileToOpen: TakeFileToOpen,
+): Promise<void> {
+  let writer: BrowserWindow | undefined
+  if (core.unattended) {
+    writer = await createWindow(core)
+    const failures = await writeOutputs(core, writer, launch)
+    if (launch.quits) return core.runtime.app.exit(failures ? 1 : 0)
+    core.unattended = false
+  }
   const window = await createWindow(core)
+  writer?.destroy()
+  const file = takeFileToOpen() ?? launch.file
   // The editor tells its user what goes wrong.
-  await open(launch, (step) => order(core, window, step)).catch(() => undefined)
+  await open({ ...launch, file }, (step) => order(core, window, step)).catch(() => undefined)
 }

@@ -10,7 +10,7 @@ export const NO_ET_DISTANCE = '---'
 
 export type DistanceUnit = 'kilometers' | 'miles'
 
-const YARDS_PER_MILE = 1760
+const milesToYards = (miles: number): number => miles * 1760
 
 /** Up from a remainder of 2 on, else down. */
 export function roundToNearest5(value: number): number {
@@ -19,8 +19,9 @@ export function roundToNearest5(value: number): number {
 
 /** A distance in the roadbook's unit as markers print it: "350m", "380yd". */
 function etDistanceText(distance: number, unit: DistanceUnit): string {
-  const [small, name] = unit === 'kilometers' ? [1000, 'm'] : [YARDS_PER_MILE, 'yd']
-  return `${roundToNearest5(distance * small)}${name}`
+  return unit === 'kilometers'
+    ? `${roundToNearest5(distance * 1000)}m`
+    : `${roundToNearest5(milesToYards(distance))}yd`
 }
 
 type Place = Pick<Waypoint, 'lat' | 'lon'>
