@@ -61,7 +61,7 @@ export class DrawingBase implements Cell {
     readonly onSelection: () => void,
   ) {
     container._drawingComponent = this
-    for (const approach of APPROACHES) container.addEventListener(approach, this.open)
+    for (const approach of APPROACHES) container.addEventListener(approach, this.init)
     this.releases = [followRoadbook(this), bindNotices(this)]
   }
 
@@ -124,7 +124,7 @@ export class DrawingBase implements Cell {
   private async render(force: boolean): Promise<void> {
     if (this.destroyed || (!force && !this.visible.value)) return
     this.cancelPark()
-    if (force) this.open()
+    if (force) this.init()
     const pass = this.renderChain.then(async () => {
       const end = beginPhase(`renderPass.${this.kind}${force ? '.forced' : ''}`)
       await this.renderPass(force).finally(end)
@@ -168,12 +168,12 @@ export class DrawingBase implements Cell {
     this.destroyed = true
     this.cancelPark()
     this.parkCanvas()
-    for (const approach of APPROACHES) this.container.removeEventListener(approach, this.open)
+    for (const approach of APPROACHES) this.container.removeEventListener(approach, this.init)
     for (const release of this.releases) release()
   }
 
   /** Turns the still picture into a canvas that answers to the user. */
-  readonly open = (): void => {
+  readonly init = (): void => {
     if (this.canvas || this.destroyed) return
     countEvent('canvas.init')
     const element = document.createElement('canvas')

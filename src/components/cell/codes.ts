@@ -2,7 +2,7 @@ import type { IconElement, LayeredElement } from '../../model/elements'
 import type { Waypoint } from '../../model/types'
 import type { ProgramStore } from '../../stores'
 import { deleteCustomUrlIcon } from '../../utils/drawingEdits/deleteElements'
-import { changeElement, elementsOf } from '../../utils/drawingEdits/elements'
+import { changeElement, findIconByName } from '../../utils/drawingEdits/elements'
 import type { CellKind } from '../../utils/tulip/frame'
 import { generateBrandedQr } from '../qr/generateBrandedQr'
 
@@ -10,10 +10,6 @@ const KINDS: readonly CellKind[] = ['tulip', 'notes', 'organizerNotes']
 
 export function geoUrl({ lat, lon }: Pick<Waypoint, 'lat' | 'lon'>): string {
   return `geo:${lat},${lon}?q=${lat},${lon}`
-}
-
-function isPositionCode(element: LayeredElement): element is IconElement {
-  return element.type === 'Icon' && (element.name === 'QR GPS' || element.name === 'Lat Lon QRCode')
 }
 
 /**
@@ -36,7 +32,7 @@ async function updateLatLonQRCode(
   kind: CellKind,
   hasMoved: boolean,
 ): Promise<void> {
-  const code = elementsOf(waypoint, kind).find(isPositionCode)
+  const code = findIconByName(waypoint, kind, 'QR GPS')
   if (!code) return
   const uri = geoUrl(waypoint)
   // Codes of older roadbooks don't tell what they hold, and the organiser's have a shorter form.

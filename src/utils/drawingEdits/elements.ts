@@ -1,4 +1,4 @@
-import type { LayeredElement, TulipDrawing } from '../../model/elements'
+import type { IconElement, LayeredElement, TulipDrawing } from '../../model/elements'
 import type { Waypoint } from '../../model/types'
 import type { CellKind } from '../tulip/frame'
 
@@ -8,6 +8,16 @@ export function elementsOf(waypoint: Waypoint, kind: CellKind): readonly Layered
 
 export function elementOf(waypoint: Waypoint, kind: CellKind, eId: string): LayeredElement | undefined {
   return elementsOf(waypoint, kind).find((element) => element.eId === eId)
+}
+
+/** A position code has either name. */
+const POSITION_CODES = ['QR GPS', 'Lat Lon QRCode']
+
+export function findIconByName(waypoint: Waypoint, kind: CellKind, name: string): IconElement | undefined {
+  const names = POSITION_CODES.includes(name) ? POSITION_CODES : [name]
+  return elementsOf(waypoint, kind)
+    .filter((element) => element.type === 'Icon')
+    .find((icon) => names.includes(icon.name ?? ''))
 }
 
 /** The waypoint with other elements in one of its drawings; the same waypoint for the same elements. */

@@ -9,7 +9,7 @@ import type { IconElement, Point } from '../../../model/elements'
 import { catalogue, isTerrainIcon } from '../../../model/icons/catalogue'
 import type { IconRecord } from '../../../model/icons/iconRecord'
 import { icon } from '../../../serializers/json/elementForms'
-import { addElements, elementsOf } from '../../../utils/drawingEdits/elements'
+import { addElements, elementsOf, findIconByName } from '../../../utils/drawingEdits/elements'
 import { dropIcon } from '../../../utils/drawingEdits/dropIcon'
 import { needsPropertiesForItinerary } from '../../../utils/itinerary/controlEditFields'
 import { generateBrandedQr } from '../../qr/generateBrandedQr'
@@ -108,10 +108,7 @@ async function handleDropIcon(
     case 'Lat Lon QRCode':
       return dropPositionCode(cell, record, at, grab)
     case 'Elevation':
-      if (
-        elementsOf(cell.waypoint!, cell.kind).some((one) => one.type === 'Icon' && one.name === 'Elevation')
-      )
-        return
+      if (cell.waypoint && findIconByName(cell.waypoint, cell.kind, 'Elevation')) return
   }
 
   let eId: string | undefined
