@@ -290,6 +290,24 @@ test('a drawing looks the same when the pointer comes to it', async ({ page }) =
   expect(await tulip.screenshot()).toEqual(still)
 })
 
+test('a drawing answers in a window that has been taken to a finer screen', async ({ page }) => {
+  const icon = { type: 'Icon', eId: 'radio', src: icons.radio.src, x: 150, y: 40 } as const
+  const route = routeNorth('cross_country', [[0], [1]])
+  route.waypoints[0]!.tulip.elements.push(icon)
+  await showRoute(page, route)
+  const tulip = new Cell(page, 'tulip')
+  await tulip.show()
+  await tulip.click([20, 20])
+  const [width, height] = await page.evaluate(() => [innerWidth, innerHeight] as const)
+  const screen = await page.context().newCDPSession(page)
+  const finer = { width, height, deviceScaleFactor: 2, mobile: false }
+  await screen.send('Emulation.setDeviceMetricsOverride', finer)
+  await expect(tulip.container.locator('.lower-canvas')).toHaveAttribute('width', '796')
+  await tulip.click([150, 40])
+  await page.keyboard.press('Delete')
+  await expect.poll(() => tulip.elements()).toMatchObject([{ type: 'Track' }])
+})
+
 test('the codes in a drawing follow their waypoint', async ({ program, page }) => {
   const icon = { type: 'Icon', src: icons.radio.src, x: 50, y: 50 } as const
   const route = routeNorth('cross_country', [[0, { customURL: 'https://rally.example' }], [1]])

@@ -2,13 +2,21 @@ import { ref, watch } from 'vue'
 import type { DrawingBase } from './DrawingBase'
 
 const pixelRatio = ref(devicePixelRatio)
-addEventListener('resize', () => (pixelRatio.value = devicePixelRatio))
+
+/** A window taken to another screen has other pixels at the same size: no resize tells of it. */
+function followPixelRatio(): void {
+  pixelRatio.value = devicePixelRatio
+  matchMedia(`(resolution: ${devicePixelRatio}dppx)`).addEventListener('change', followPixelRatio, {
+    once: true,
+  })
+}
+followPixelRatio()
 
 /** Keeps a cell in step with the roadbook; the result ends that. */
 export function followRoadbook(cell: DrawingBase): () => void {
   const { roadbook, view } = cell.store.state
   // A cell in view looks at every change of the roadbook, and draws only what differs. It is drawn
-  // anew as well when the page is zoomed.
+  // anew as well when its pixels change, as they do when the page is zoomed.
   return watch(
     () => cell.visible.value && [roadbook.revisions.route, view.layoutAssistant, pixelRatio.value],
     (now) => now && void cell.renderAll(),
