@@ -22,10 +22,21 @@ export function inheritTrackType(waypoint: Waypoint, previous: Waypoint): Waypoi
   const outType = roadOut.typeId || inType
   if (roadIn.t_inheritedTrackType === inType && roadOut.t_inheritedTrackType === outType) return waypoint
 
+  return withInherited(waypoint, track, inType, outType)
+}
+
+/** The first point follows none: a type left from one that has gone would be carried on along the track. */
+export function inheritNoTrackType(waypoint: Waypoint): Waypoint {
+  const track = trackOf(waypoint.tulip)
+  if (!track?.roadIn?.t_inheritedTrackType && !track?.roadOut?.t_inheritedTrackType) return waypoint
+  return withInherited(waypoint, track, undefined, undefined)
+}
+
+function withInherited(waypoint: Waypoint, track: TrackElement, inType?: number, outType?: number): Waypoint {
   const typed: TrackElement = {
     ...track,
-    roadIn: { ...roadIn, t_inheritedTrackType: inType },
-    roadOut: { ...roadOut, t_inheritedTrackType: outType },
+    roadIn: { ...track.roadIn, t_inheritedTrackType: inType },
+    roadOut: { ...track.roadOut, t_inheritedTrackType: outType },
   }
   const elements = waypoint.tulip.elements.map((element) => (element === track ? typed : element))
   return { ...waypoint, tulip: { ...waypoint.tulip, elements } }

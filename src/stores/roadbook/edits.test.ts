@@ -1,10 +1,12 @@
 import { beforeEach, describe, expect, it, test } from 'vitest'
-import type { IconElement } from '@/model/elements'
+import type { IconElement, TrackElement } from '@/model/elements'
 import type { WaypointSafetyData } from '@/model/safety/types'
 import { getEmptySectionHeader } from '@/model/sections'
+import { trackOf } from '@/model/trackTypes'
 import type { Format, GravelLine, SectionHeader, Waypoint } from '@/model/types'
 import { createProgramStore, type ProgramStore } from '..'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
+import { recalculate } from './recalculate'
 import { redoEdit, undoEdit } from './undoRedo'
 
 let store: ProgramStore
@@ -169,6 +171,33 @@ describe('a track recorded while the roadbook is edited', () => {
   })
 })
 
+test('a marked waypoint takes the place of track points, not of the selection among them', () => {
+  const near = (metres: number) => ({ lat: 10 + metres / 111_195, lon: 8, ele: null })
+  store.commit('appendTrackPoint', near(0))
+  store.commit('appendTrackPoint', near(5))
+  store.commit('waypointSelected', 4)
+  store.commit('setBoundingBoxSelection', [3, 5])
+  store.commit('markGpsWaypoint', near(10))
+  expect(waypoints()).toHaveLength(5)
+  const { selectedWptId, selectedWptUuid, boundingBoxSelection } = state()
+  expect([selectedWptId, selectedWptUuid, boundingBoxSelection]).toEqual([3, waypoints()[3]!.t_uuid, [3]])
+})
+
+test('a deleted first point takes the road type along that it gave to the track', () => {
+  const types = () => waypoints().map(({ tulip }) => trackOf(tulip)?.roadOut.t_inheritedTrackType)
+  const { elements } = waypoints()[0]!.tulip
+  const track = elements[0] as TrackElement
+  const gravel = { elements: [{ ...track, roadOut: { ...track.roadOut, typeId: 8 } }] }
+  store.commit('updateWaypoint', { ...waypoints()[0]!, tulip: gravel })
+  recalculate(store)
+  expect(types()).toEqual([undefined, 8, 8, 8])
+  store.commit('deleteWaypoint', { index: 0, selection: -1 })
+  recalculate(store)
+  expect(types()).toEqual([undefined, undefined, undefined])
+  undoEdit(store)
+  expect(types()).toEqual([undefined, 8, 8, 8])
+})
+
 test('a reversal shows the new first point and exchanges start and finish', () => {
   open([[0], [1], [2, { show: false, customURL: 'x' }]])
   Object.assign(state().roadbook, { startlocation: 'Port', endlocation: 'Dune' })
@@ -179,8 +208,9 @@ test('a reversal shows the new first point and exchanges start and finish', () =
     [true, undefined],
   ])
   expect(state().roadbook).toMatchObject({ startlocation: 'Dune', endlocation: 'Port' })
+  store.commit('updateWaypointElevation', { wpId: 0, ele: 300 })
   undo()
-  expect(waypoints()[2]).toMatchObject({ show: false, customURL: 'x' })
+  expect(waypoints()[2]).toMatchObject({ show: false, customURL: 'x', ele: 300 })
 })
 
 test('what is typed in a section header stays when an older edit of the waypoint is undone and redone', () => {

@@ -50,14 +50,23 @@ export function reverseTrackCommand(): Command {
     },
     undo(state) {
       if (before.length < 2) return
-      const [, recorded] = parted(state.roadbook.waypoints, turned!)
-      state.roadbook.waypoints = before.concat(recorded)
+      const [now, recorded] = parted(state.roadbook.waypoints, turned!)
+      state.roadbook.waypoints = withElevationsOf(now, before).concat(recorded)
       renumber(state.roadbook.waypoints)
       swapLocations(state.roadbook)
       Object.assign(state, selection)
       before = []
     },
   }
+}
+
+/** Elevations are looked up while the author goes on working: those found since are no part of the step. */
+function withElevationsOf(now: readonly Waypoint[], points: readonly Waypoint[]): Waypoint[] {
+  const found = new Map(now.map(({ t_uuid, ele }) => [t_uuid, ele]))
+  return points.map((point) => {
+    const ele = found.get(point.t_uuid)
+    return ele === undefined || ele === point.ele ? point : { ...point, ele }
+  })
 }
 
 /** The points that a reversal turns round, and the others. */

@@ -1,4 +1,4 @@
-import { inheritTrackType } from '../../model/trackTypes'
+import { inheritNoTrackType, inheritTrackType } from '../../model/trackTypes'
 import type { Route, Waypoint } from '../../model/types'
 import { changedStretch, remembered } from '../track/changedStretch'
 
@@ -17,6 +17,7 @@ export function recalculateTrackTypes(route: Route): void {
     const old = before[i - shift]
     return old !== undefined && old === waypoints[i] && before[i - 1 - shift] === waypoints[i - 1]
   }
+  if (from === 0 && waypoints[0]) waypoints[0] = inheritNoTrackType(waypoints[0])
   for (let i = Math.max(from, 1); i < waypoints.length; i++) {
     if (isKnown(i)) {
       if (i > to) break

@@ -1,4 +1,5 @@
 import type { MutationTree } from '@/stores/store'
+import { moveSelection } from '@/utils/commands/selection'
 import { appendRecordedTrackPoint, markRecordedWaypoint } from '@/utils/recording/recordedPoints'
 import type { RecordingMutations, RoadbookState } from '../types'
 
@@ -8,6 +9,12 @@ export const recordingMutations: MutationTree<RoadbookState, RecordingMutations>
     state.needsSave = true
   },
   markGpsWaypoint(state, point) {
-    if (markRecordedWaypoint(state.roadbook.waypoints, point) !== 'unchanged') state.needsSave = true
+    const { waypoints } = state.roadbook
+    const result = markRecordedWaypoint(waypoints, point)
+    if (result === 'unchanged') return
+    state.needsSave = true
+    const marked = waypoints.length - 1
+    if (result === 'added-cleared')
+      moveSelection(state, (position) => (position < marked ? position : undefined), marked)
   },
 }
