@@ -34,8 +34,9 @@ async function pasteWaypoints(store: ProgramStore): Promise<void> {
 
 const operations = { copy: copyWaypoints, cut: cutWaypoints, paste: pasteWaypoints }
 
+/** A drawing with the focus answers these keys itself, unless its row is meant as a whole. */
 const takesWaypoints = (focused: Element | null): boolean =>
-  focused === document.body || focused?.matches('#roadbook-map canvas') === true
+  focused === document.body || focused?.matches('#roadbook-map canvas, .waypoint > .cell') === true
 
 /** A click anywhere on the page leaves a caret there, and the browser names its place as the target. */
 function isForPage({ target }: Event): boolean {

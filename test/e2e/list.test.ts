@@ -87,6 +87,28 @@ test('of two rows clicked one after the other, the second keeps the selection an
   expect(roads).toEqual([0, 2, 0])
 })
 
+test('a row clicked beside its drawings is copied as a whole, an icon within them alone', async ({
+  page,
+}) => {
+  const route = routeNorth('cross_country', [[0], [1], [2]])
+  const icon = { type: 'Icon', eId: 'radio', src: icons.radio.src, x: 150, y: 40 } as const
+  route.waypoints[1]!.tulip.elements.push(icon)
+  await showRoute(page, route)
+  const elements = () =>
+    read(page, ({ roadbook }) => roadbook.roadbook.waypoints.map(({ tulip }) => tulip.elements.length))
+  await row(page, 2).click({ position: { x: 60, y: 20 } })
+  await page.keyboard.press('ControlOrMeta+c')
+  await page.keyboard.press('ControlOrMeta+v')
+  await expect.poll(elements).toEqual([1, 2, 2, 1])
+
+  await row(page, 2)
+    .locator('.tulipcanvas')
+    .click({ position: { x: 150, y: 40 } })
+  await page.keyboard.press('ControlOrMeta+c')
+  await page.keyboard.press('ControlOrMeta+v')
+  await expect.poll(elements).toEqual([1, 3, 2, 1])
+})
+
 test('the toolbar changes and deletes what is selected in a drawing', async ({ page }) => {
   await showRoute(page, makeRoute({ points: 400, waypoints: 4 }))
   const toolbar = page.getByRole('toolbar').first()

@@ -1,6 +1,7 @@
 import { onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
 import { CELL_CLASS } from '@/components/cell/cell'
 import { onWaypointNotice, tellWaypoint } from '@/components/cell/events'
+import { cmdOrCtrl } from '@/components/cell/gestures/keys'
 import { emitter } from '@/emitter'
 import type { Format } from '@/model/types'
 import { useStore } from '@/stores/useStore'
@@ -26,6 +27,9 @@ const DOUBLE_CLICK_MS = 250
 
 /** Of all rows' clicks only the last waits: an earlier one would take selection and keys back from it. */
 let pending: ReturnType<typeof setTimeout> | undefined
+
+/** The last press was beside the drawings: copied, cut and pasted are whole waypoints then. */
+let areRowsMeant = false
 
 /**
  * What rows of every discipline do: selecting, and keeping the list where the user reads. Gives the
@@ -62,10 +66,22 @@ export function useRow(
 
   function mousedown(event: MouseEvent): void {
     preserveRoadbookScroll(() => view.scrollRoadbookTo >= 0)
-    if ((event.target as Element).closest('.cell')) return
+    areRowsMeant = !(event.target as Element).closest('.cell')
+    if (!areRowsMeant) return
     // Beside the drawings nothing takes the keys, and a double click would select the text under it.
     event.preventDefault()
     drawing(CELL_CLASS.tulip)?.focus({ preventScroll: true, focusVisible: false })
+  }
+
+  /** Keeps the clipboard's keys from the drawing that has the focus: the page answers them. */
+  function keydownCapture(event: KeyboardEvent): void {
+    if (!areRowsMeant || !cmdOrCtrl(event) || !/^[cxv]$/i.test(event.key)) return
+    select()
+    event.stopPropagation()
+  }
+
+  function drawingSelect(): void {
+    areRowsMeant = false
   }
 
   /** Opens the properties of the waypoint's icon, beside it where the row draws one. */
@@ -108,5 +124,5 @@ export function useRow(
       else tellWaypoint('deselect-all-', props.uuid)
     },
   )
-  return { click, dblclick, mousedown }
+  return { click, dblclick, mousedown, keydownCapture, drawingSelect }
 }
