@@ -17,7 +17,7 @@ import {
   type ViewConfig,
 } from '@/configs/preferences'
 import { soundPreferences } from '@/configs/soundPreferences'
-import { parseLeadingJsonObject } from '@/utils/files/leadingJsonObject'
+import { parseLeadingJsonObject } from '@/utils/files/brokenJson'
 
 interface Config {
   mapPosition: object

@@ -8,10 +8,10 @@ import { positionKey, ramerDouglasPeucker } from '@/utils/track/ramerDouglasPeuc
 import { TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
 import { joinLines } from './joinLines'
 
-/** "lon,lat" or "lon,lat,altitude". */
+/** "lon,lat" or "lon,lat,altitude". More parts come from decimal commas, which leave nothing to go by. */
 export function readKmlPosition(piece: string): ImportPoint | undefined {
-  const [lon, lat] = piece.split(',')
-  return readPosition(lat, lon)
+  const [lon, lat, , surplus] = piece.split(',')
+  return surplus ? undefined : readPosition(lat, lon)
 }
 
 /** Reads a KML document: its lines, end to end, are the track, its point placemarks the entries. */
@@ -23,7 +23,7 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   if (prefs?.simplifyTrack) track = ramerDouglasPeucker(track, TRACK_THINNING_EPSILON, new Set())
   if (!track.length) track = waypoints.map(({ point }) => ({ ...point, show: true }))
   else if (waypoints.length) track = placeOnTrack(track, waypoints)
-  return { route: buildRoute(track), skippedPoints: found.skippedPoints }
+  return { route: buildRoute(track), skippedPoints: found.skippedPoints, isCut: found.isCut }
 }
 
 function placeOnTrack(track: ImportPoint[], waypoints: FilePoint[]): ImportPoint[] {
@@ -37,7 +37,15 @@ function placeOnTrack(track: ImportPoint[], waypoints: FilePoint[]): ImportPoint
   })
 }
 
-function readKml(source: string): { track: ImportPoint[]; waypoints: FilePoint[]; skippedPoints: number } {
+/** What of a KML document a roadbook is made of. */
+interface Found {
+  track: ImportPoint[]
+  waypoints: FilePoint[]
+  skippedPoints: number
+  isCut: boolean
+}
+
+function readKml(source: string): Found {
   const lines: ImportPoint[][] = []
   /** Phones and globe programs keep a recording as places with times. */
   const recording: ImportPoint[] = []
@@ -47,7 +55,7 @@ function readKml(source: string): { track: ImportPoint[]; waypoints: FilePoint[]
   /** The open placemark; one with several geometries is a drawing, not a waypoint. */
   let placemark: { point?: ImportPoint; time?: string; drawing?: boolean } = {}
 
-  readXml(
+  const isWhole = readXml(
     source,
     {
       open(name) {
@@ -81,5 +89,6 @@ function readKml(source: string): { track: ImportPoint[]; waypoints: FilePoint[]
     },
     normalizeTagName,
   )
-  return { track: lines.length ? joinLines(lines) : recording, waypoints, skippedPoints }
+  const track = lines.length ? joinLines(lines) : recording
+  return { track, waypoints, skippedPoints, isCut: !isWhole }
 }

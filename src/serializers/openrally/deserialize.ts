@@ -23,6 +23,7 @@ interface Found {
   shown: Set<string>
   skippedPoints: number
   unreadPoints: number
+  isCut: boolean
 }
 
 /**
@@ -47,11 +48,19 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   const route = buildRoute(points)
   if (found.name !== undefined) route.name = found.name
   if (found.units === 'metric' || found.units === 'statute') route.settings.units = found.units
-  return { route, skippedPoints: found.skippedPoints, unreadPoints: found.unreadPoints }
+  const { skippedPoints, unreadPoints, isCut } = found
+  return { route, skippedPoints, unreadPoints, isCut }
 }
 
 function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<ImportPrefs> = {}): Found {
-  const found: Found = { track: [], waypoints: [], shown: new Set(), skippedPoints: 0, unreadPoints: 0 }
+  const found: Found = {
+    track: [],
+    waypoints: [],
+    shown: new Set(),
+    skippedPoints: 0,
+    unreadPoints: 0,
+    isCut: false,
+  }
   let takingPoints = true
   /** The point or waypoint that is open, if it was taken. */
   let current: FilePoint | undefined
@@ -63,7 +72,7 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
     else found.skippedPoints++
   }
 
-  readXml(
+  found.isCut = !readXml(
     source,
     {
       open(name, attributes, path) {

@@ -10,6 +10,8 @@ export interface ImportedTrack {
   skippedPoints: number
   /** Track points of further parts of the file, of which only one becomes the track. */
   unreadPoints?: number
+  /** The file breaks off before its end. */
+  isCut: boolean
 }
 
 /** A metric roadbook of the points; the first and the last are always entries. */

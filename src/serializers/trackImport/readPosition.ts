@@ -14,4 +14,5 @@ export function readPosition(lat: string | undefined, lon: string | undefined): 
   return { lat: north, lon: Math.abs(east) <= 180 ? east : east - 360 * Math.sign(east) }
 }
 
-const readNumber = (text: string | undefined) => (text?.trim() ? Number(text) : NaN)
+/** Some devices write their numbers as their user's language does. */
+const readNumber = (text: string | undefined) => (text?.trim() ? Number(text.replace(',', '.')) : NaN)

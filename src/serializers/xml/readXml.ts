@@ -23,9 +23,9 @@ function escapeLooseAmpersands(source: string): string {
 /**
  * Reads a document in order and reports what it meets. `path` names the open elements, each behind
  * a comma (",gpx,trk"). Loggers that lose power leave files without an end: what stands before the
- * damage is reported all the same. Text that holds no element at all is an error.
+ * damage is reported all the same, and the result is false. Text that holds no element at all is an error.
  */
-export function readXml(source: string, events: XmlEvents, nameOf = (name: string) => name): void {
+export function readXml(source: string, events: XmlEvents, nameOf = (name: string) => name): boolean {
   const parser = new SaxesParser({ position: false, xmlns: false })
   const paths = ['']
   let text = ''
@@ -53,6 +53,13 @@ export function readXml(source: string, events: XmlEvents, nameOf = (name: strin
   })
   parser.write(escapeLooseAmpersands(source.trimStart())).close()
   if (!elements) throw new Error('No XML found.')
+  const isWhole = paths.length === 1
+  if (!isWhole) {
+    // The last word may be half a number.
+    text = text.slice(0, Math.max(text.lastIndexOf(' '), text.lastIndexOf('\n')) + 1)
+    flush()
+  }
+  return isWhole
 }
 
 /** An element's name without its prefix, in lower case. */

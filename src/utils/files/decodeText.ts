@@ -1,6 +1,9 @@
+/** Byte order marks, or the "<" of a document without one. */
 const MARKS: [encoding: string, ...bytes: number[]][] = [
   ['utf-16le', 0xff, 0xfe],
   ['utf-16be', 0xfe, 0xff],
+  ['utf-16le', 0x3c, 0x00],
+  ['utf-16be', 0x00, 0x3c],
 ]
 
 function decoder(encoding: string): TextDecoder {
@@ -11,6 +14,9 @@ function decoder(encoding: string): TextDecoder {
   }
 }
 
+/** All letters past ASCII are broken: the file comes from a program that knows no UTF-8. */
+const isLegacy = (text: string) => text.includes('\ufffd') && !/[\u0080-\ufffc]/.test(text)
+
 /** A file's text. Its byte order mark or XML declaration tells the encoding; otherwise it is UTF-8. */
 export function decodeText(bytes: Uint8Array): string {
   const marked = MARKS.find(([, ...mark]) => mark.every((byte, index) => bytes[index] === byte))
@@ -18,5 +24,6 @@ export function decodeText(bytes: Uint8Array): string {
   const declared = /^\s*<\?xml[^>]*\sencoding\s*=\s*["']([\w-]+)["']/.exec(start)?.[1] ?? 'utf-8'
   // A declaration that could be read byte by byte is wrong about two bytes a letter.
   const encoding = marked?.[0] ?? (/^(utf-?16|ucs)/i.test(declared) ? 'utf-8' : declared)
-  return decoder(encoding).decode(bytes)
+  const text = decoder(encoding).decode(bytes)
+  return isLegacy(text) ? decoder('windows-1252').decode(bytes) : text
 }

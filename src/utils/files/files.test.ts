@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { backupName } from './backupName'
+import { parseBrokenJson, parseLeadingJsonObject } from './brokenJson'
 import { decodeText } from './decodeText'
 import { suggestFileName } from './fileNames'
-import { parseLeadingJsonObject } from './leadingJsonObject'
 import { classifyOpenFailure } from './openFailure'
 
 it.each([
@@ -42,6 +42,8 @@ it.each([
   ['UTF-16', bytes([0xff, 0xfe, 0xe9, 0x00])],
   ['a declared encoding', bytes('<?xml version="1.0" encoding="ISO-8859-1"?>', [0xe9])],
   ['UTF-8 that is declared as UTF-16', bytes('<?xml version="1.0" encoding="UTF-16"?>é')],
+  ['UTF-16 without a mark', bytes([0x3c, 0, 0x61, 0, 0x3e, 0, 0xe9, 0])],
+  ['letters of a program that knows no UTF-8', bytes([0xe9])],
   ['an unknown encoding', bytes('<?xml version="1.0" encoding="x-none"?>é')],
 ])('reads %s', (_, file) => expect(decodeText(file).replace(/^<.*>/, '')).toBe('é'))
 
@@ -61,3 +63,11 @@ it.each([
   ['{"a":1', null],
   ['none', null],
 ])('the leading object of %s', (text, value) => expect(parseLeadingJsonObject(text)).toEqual(value))
+
+it.each([
+  ['{"a":[{"b":["x","y"]},{"b":[{"c":1},{"c":', { a: [{ b: ['x', 'y'] }, { b: [{ c: 1 }] }] }],
+  ['{"a":[{"b":"}]"},{"b":"', { a: [{ b: '}]' }] }],
+  ['{"a":[{"b":1}]}\0\0', { a: [{ b: 1 }] }],
+  ['{"a":[{"b":1', undefined],
+  ['', undefined],
+])('what is left of %s', (text, value) => expect(parseBrokenJson(text)?.value).toEqual(value))

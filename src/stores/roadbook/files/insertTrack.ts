@@ -3,7 +3,7 @@ import { t } from '@/configs/i18nPage'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { askForFile, readableFiles } from './dialogs'
-import { tellUnreadPoints, whileReading } from './reading'
+import { tellWhatIsMissing, whileReading } from './reading'
 import { readRoadbook } from './readRoadbook'
 
 /** Puts the points of another file before or behind the open route. */
@@ -18,8 +18,8 @@ async function insert(
     const read = await readRoadbook(path, store.state.roadbook.importPrefs)
     const { route, source } = read
     store.commit(mutation, route.waypoints)
+    tellWhatIsMissing(read)
     if (source) reportSimplification(source, route)
-    tellUnreadPoints(read)
   })
 }
 

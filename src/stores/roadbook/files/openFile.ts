@@ -16,7 +16,7 @@ import { copyAside, rememberVersion, versionOf } from './fileVersions'
 import { chooseRoadbook } from './importFileDialog'
 import { offerThinning } from './offerThinning'
 import { tellPlanRemoval } from './planNotice'
-import { tellUnreadPoints, whileReading } from './reading'
+import { tellWhatIsMissing, whileReading } from './reading'
 import { isNative, isTrack, readRoadbook, type ReadRoadbook } from './readRoadbook'
 
 const RECOVERY_COPY = /(^|[/\\])recovery-\d+(-\d+)?\.json$/
@@ -77,16 +77,14 @@ async function open(
   store.commit('saveState')
   if (!RECOVERY_COPY.test(path)) report(read, path)
   toast.success(t('File Opened Successfully'))
-  if (read.skipped)
-    toast.warning(t('{{count}} damaged part(s) of the file could not be read.', { count: read.skipped }))
-  tellUnreadPoints(read)
+  tellWhatIsMissing(read)
   return true
 }
 
 /** Puts the roadbook in place with everything that follows from it, or leaves the one that was there. */
 function replaceRoadbook(
   store: ProgramStore,
-  { route }: ReadRoadbook,
+  { route, isCut }: ReadRoadbook,
   path: string,
   prefs?: ImportPrefs,
 ): void {
@@ -94,8 +92,8 @@ function replaceRoadbook(
   try {
     store.commit('resetRoadbook', store.state.view)
     if (prefs) store.commit('updateImportPrefs', prefs)
-    // A track's own file is never written over with a roadbook.
-    store.commit('setState', { roadbook: route, filepath: isNative(path) ? path : '' })
+    // Neither a track's own file nor one that may still be mended is written over.
+    store.commit('setState', { roadbook: route, filepath: isNative(path) && !isCut ? path : '' })
     recalculate(store)
   } catch (error) {
     store.commit('setState', before)

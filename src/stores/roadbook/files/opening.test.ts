@@ -87,6 +87,26 @@ describe('opening', () => {
     expect(state().commandHistory.commands).toHaveLength(2)
   })
 
+  it('opens what is left of a roadbook that breaks off, and never writes over it', async () => {
+    const whole = desk.files.get('/home/Leg 2.VL2')!
+    const cut = whole.slice(0, whole.length * 0.6)
+    desk.files.set('/home/cut.vl2', cut)
+    desk.files.set('/home/doubled.vl2', whole + cut)
+    await store.dispatch('openFile', '/home/cut.vl2')
+    expect(places().length).toBeGreaterThan(15)
+    expect(places()).toEqual(
+      makeRoute({ points: 30 })
+        .waypoints.slice(0, places().length)
+        .map(({ lat }) => lat),
+    )
+    expect(state()).toMatchObject({ filepath: '', roadbook: { current_style: 'road_rally' } })
+    expect(toasts[0]?.text).toMatch(/breaks off/)
+
+    await store.dispatch('openFile', '/home/doubled.vl2')
+    expect(places()).toHaveLength(30)
+    expect(state().filepath).toBe('/home/doubled.vl2')
+  })
+
   it('opens a roadbook whose folder takes no backup', async () => {
     vi.spyOn(globalThis.platformAPI!.fileSystem, 'copyFile').mockRejectedValue(new Error('EROFS'))
     await store.dispatch('openFile', '/home/Leg 2.VL2')
@@ -96,6 +116,33 @@ describe('opening', () => {
 })
 
 describe('importing a track', () => {
+  it.each([
+    ['page.gpx', '<html><p>Please sign in</p></html>'],
+    [
+      'areas.kml',
+      '<kml><Placemark><LinearRing><coordinates>1,1 2,2</coordinates></LinearRing></Placemark></kml>',
+    ],
+  ])('leaves the open roadbook where %s holds none', async (name, text) => {
+    desk.files.set(`/home/${name}`, text)
+    await expect(store.dispatch('openFile', `/home/${name}`)).rejects.toThrow('no track')
+    await expect(store.dispatch('appendTrack', `/home/${name}`)).rejects.toThrow('no track')
+    expect(places()).toHaveLength(10)
+  })
+
+  it.each([
+    [
+      'cut.gpx',
+      '<gpx><trk><trkseg><trkpt lat="45,1" lon="7"/><trkpt lat="45,2" lon="7"/><trkpt lat="4',
+      [45.1, 45.2],
+    ],
+    ['cut.kml', '<kml><Placemark><LineString><coordinates>7,45.1 7,45.2\n7,4', [45.1, 45.2]],
+  ])('tells that %s breaks off', async (name, text, latitudes) => {
+    desk.files.set(`/home/${name}`, text)
+    await store.dispatch('openFile', `/home/${name}`)
+    expect(places()).toEqual(latitudes)
+    expect(toasts[0]?.text).toMatch(/breaks off/)
+  })
+
   it('asks for the options first, then never saves over the track', async () => {
     desk.choices = ['/home/track.gpx']
     await store.dispatch('importFileDialog', { specificType: ['gpx'] })

@@ -1,10 +1,13 @@
 import { platform } from '@/api/platformAPI'
+import { getEmptyRoute } from '@/model/emptyRoute'
 import { catalogue } from '@/model/icons/catalogue'
 import type { Route } from '@/model/types'
 import { deserialize as readNative } from '@/serializers/json/deserialize'
 import { deserialize as readKml } from '@/serializers/kml/deserialize'
 import { deserialize as readGpx } from '@/serializers/openrally/deserialize'
+import type { ImportedTrack } from '@/serializers/trackImport/buildRoute'
 import type { ImportPrefs } from '@/types/importPrefs'
+import { parseBrokenJson } from '@/utils/files/brokenJson'
 import { decodeText } from '@/utils/files/decodeText'
 
 export interface ReadRoadbook {
@@ -13,6 +16,8 @@ export interface ReadRoadbook {
   skipped: number
   /** Track points of further parts of a GPX file, which no roadbook takes. */
   unreadPoints?: number
+  /** The file breaks off: the route holds what stands before that. */
+  isCut?: boolean
   /** The text of a GPX file. */
   source?: string
 }
@@ -26,22 +31,30 @@ export const isTrack = (path: string) => ['.gpx', '.kml', '.kmz'].includes(endin
 
 /** Reads a file as the roadbook that it holds or becomes; rejects with the reason why not. */
 export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<ReadRoadbook> {
-  const readText = async () => decodeText(await platform.fileSystem.readFileBuffer(path))
+  const readText = async () => {
+    const text = decodeText(await platform.fileSystem.readFileBuffer(path))
+    // Power cuts also leave files full of zeros.
+    if (!/[^\0\s]/.test(text)) throw new Error('The file is empty.')
+    return text
+  }
   switch (endingOf(path)) {
     case '.gpx': {
       const source = await readText()
-      const { route, skippedPoints, unreadPoints } = readGpx(source, prefs)
-      return { route, skipped: skippedPoints, unreadPoints, source }
+      return { ...asRoadbook(readGpx(source, prefs)), source }
     }
     case '.kml':
     case '.kmz': {
       const text = await (endingOf(path) === '.kmz' ? platform.zip.extractKml(path) : readText())
-      const { route, skippedPoints } = readKml(text, prefs)
-      return { route, skipped: skippedPoints }
+      return asRoadbook(readKml(text, prefs))
     }
     default:
       return readRoadbookFile(await readText())
   }
+}
+
+function asRoadbook({ skippedPoints, ...read }: ImportedTrack): ReadRoadbook {
+  if (!read.route.waypoints.length) throw new Error('The file holds no track that can be read.')
+  return { ...read, skipped: skippedPoints }
 }
 
 function readRoadbookFile(text: string): ReadRoadbook {
@@ -49,8 +62,21 @@ function readRoadbookFile(text: string): ReadRoadbook {
     return readNative(text, catalogue)
   } catch (error) {
     if (isFiaDataset(text)) throw new Error('FIA Rally Dataset files are not supported in this version')
-    throw error
+    const rest = error instanceof SyntaxError && readBrokenRoadbook(text)
+    if (!rest) throw error
+    return rest
   }
+}
+
+/** A copy that was cut short, or a write that a power cut ended, leaves most of the work readable. */
+function readBrokenRoadbook(text: string): ReadRoadbook | undefined {
+  const broken = parseBrokenJson(text)
+  const { route } = (broken?.value ?? {}) as { route?: Partial<Route> }
+  if (!broken || !route) return undefined
+  // They stand behind the waypoints.
+  route.settings ??= getEmptyRoute().settings
+  const read = readNative(JSON.stringify(broken.value), catalogue)
+  return read.route.waypoints.length ? { ...read, isCut: !broken.isWhole } : undefined
 }
 
 function isFiaDataset(text: string): boolean {

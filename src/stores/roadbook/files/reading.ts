@@ -18,10 +18,16 @@ export function whileReading(store: ProgramStore, path: string, work: () => Prom
   })
 }
 
-/** A recorder that was paused writes its track in parts: nobody should find out on the road. */
-export function tellUnreadPoints({ unreadPoints: count }: ReadRoadbook): void {
-  if (!count) return
-  toast.warning(
-    t('Only the first part of the track was read: {{count}} track point(s) were left out.', { count }),
-  )
+/** Nobody should find out on the road. */
+export function tellWhatIsMissing({ skipped, unreadPoints, isCut }: ReadRoadbook): void {
+  if (isCut) toast.warning(t('The file breaks off before its end. What stood behind that is missing.'))
+  if (skipped)
+    toast.warning(t('{{count}} damaged part(s) of the file could not be read.', { count: skipped }))
+  // A recorder that was paused writes its track in parts.
+  if (unreadPoints)
+    toast.warning(
+      t('Only the first part of the track was read: {{count}} track point(s) were left out.', {
+        count: unreadPoints,
+      }),
+    )
 }
