@@ -210,8 +210,8 @@ export interface PageMessages {
   'save-itinerary-xlsx': [itinerary: unknown]
   'save-itinerary-csv': [itinerary: unknown]
   'save-itinerary-png': [itinerary: unknown]
-  /** How an order has ended: the reason of its failure, or an empty text. */
-  'order-ended': [orderId: number, failure: string]
+  /** How an order has ended: the reason of its failure, or an empty text, and what the page has warned of. */
+  'order-ended': [orderId: number, failure: string, warnings?: string[]]
   'usage-event': [event: UsageEvent]
   'download-and-install': []
   'confirm-restart-for-update-ack': [requestId: string]

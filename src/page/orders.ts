@@ -7,8 +7,10 @@ export function followOrders(): void {
   onCoreMessage('order', async (id, channel, ...args) => {
     // Most work tells its user what went wrong and then ends quietly.
     let failure = ''
+    const warnings: string[] = []
     const stop = onToast((kind, text) => {
       if (kind === 'error') failure ||= text
+      else if (kind === 'warning') warnings.push(text)
     })
     try {
       await obey(channel as 'dispatch', ...(args as [string]))
@@ -17,6 +19,6 @@ export function followOrders(): void {
     } finally {
       stop()
     }
-    platform.ipc.send('order-ended', id, failure)
+    platform.ipc.send('order-ended', id, failure, warnings)
   })
 }

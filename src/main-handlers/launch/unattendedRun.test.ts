@@ -27,13 +27,13 @@ afterEach(() => {
 type Work = (action: string, request: { file?: string; filePath?: string }) => string | void
 
 /** Starts the program with these arguments; its page does its work as the given function says. */
-async function launch(args: string[], work: Work) {
+async function launch(args: string[], work: Work, warnings: string[] = []) {
   process.argv = ['node', 'velmora', ...args]
   startCore(runtime)
   const { webContents: page } = await vi.waitUntil(() => runtime.windows[0])
   page.port.on('order', (id, _channel, action, request) => {
     setImmediate(() =>
-      page.tell('order-ended', id as number, work(action as string, request as object) ?? ''),
+      page.tell('order-ended', id as number, work(action as string, request as object) ?? '', warnings),
     )
   })
   page.tell('page-ready')
@@ -89,6 +89,12 @@ test('tells every file that failed, whatever lies there from before, and writes 
     `velmora: ${into('plain.gpx')}: No space left`,
   ])
   expect(existsSync(into('a.kml'))).toBe(true)
+})
+
+test('tells what was left out of a file that it has opened', async () => {
+  await launch(['--open=track.gpx', '--quit'], () => {}, ['2 parts were damaged'])
+  await ended()
+  expect([runtime.app.exitCode, said]).toEqual([0, 'velmora: 2 parts were damaged\n'])
 })
 
 test('writes nothing when the roadbook does not open or the editor is lost', async () => {

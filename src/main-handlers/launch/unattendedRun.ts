@@ -35,13 +35,15 @@ export function withoutQuestions(runtime: Runtime, isUnattended: () => boolean):
   return { ...runtime, dialog: quiet }
 }
 
+type CarryOut = (step: Step) => Promise<unknown>
+
 /** What tells a written file from the one that lay there before. */
 function trace(path: string): string {
   const found = statSync(path, { throwIfNoEntry: false })
   return found?.size ? [found.ino, found.size, found.mtimeMs, found.ctimeMs].join() : ''
 }
 
-async function write(output: Output, carryOut: (step: Step) => Promise<void>): Promise<void> {
+async function write(output: Output, carryOut: CarryOut): Promise<void> {
   const { path, steps, problem } = output
   if (problem) throw new Error(problem)
   const before = trace(path)
@@ -58,7 +60,7 @@ const lossOf = (window: BrowserWindow) =>
     window.once('closed', () => reject(new Error('the editor was closed')))
   })
 
-async function open({ file, format }: Launch, carryOut: (step: Step) => Promise<void>): Promise<void> {
+async function open({ file, format }: Launch, carryOut: CarryOut): Promise<void> {
   if (file) await carryOut(['dispatch', 'openFile', { file }])
   if (format) await carryOut(['dispatch', 'changeFormat', format])
 }
@@ -69,7 +71,7 @@ async function open({ file, format }: Launch, carryOut: (step: Step) => Promise<
  */
 async function writeOutputs(core: Core, window: BrowserWindow, launch: Launch): Promise<number> {
   const loss = lossOf(window)
-  const carryOut = (step: Step) => Promise.race([order(core, window, step), loss])
+  const carryOut = async (step: Step) => (await Promise.race([order(core, window, step), loss])).forEach(tell)
   let failures = 0
   const attempt = (what: string | undefined, work: Promise<void>) =>
     work.catch((error: unknown) => {

@@ -8,6 +8,7 @@ import { underLoader } from '@/stores/underLoader'
 import { reportExport, visibleWaypointCount, type ExportFormat } from '@/utils/analytics'
 import { reasonOf } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
+import { isNative } from './readRoadbook'
 import { writeFilePromise } from './writeFilePromise'
 
 export interface Export {
@@ -44,6 +45,7 @@ export async function exportFile(store: ProgramStore, wanted: Export): Promise<v
 async function write(route: Route, wanted: Export, path: string): Promise<void> {
   const { success, failure, format, device } = wanted
   try {
+    if (isNative(path)) throw new Error(t('This name is that of a roadbook. Choose another one.'))
     await writeFilePromise(path, await wanted.write(route))
   } catch (error) {
     console.error(`Error exporting to ${path}:`, error)

@@ -39,6 +39,12 @@ it('tells why a file was not written, and lets the next one begin', async () => 
   expect(store.state.roadbook.saving).toBe(false)
 })
 
+it('never takes the place of a roadbook', async () => {
+  desk.files.set('/home/Leg.VL2', 'work')
+  await expect(store.dispatch('exportKmlAs', { filePath: '/home/Leg.VL2' })).rejects.toThrow('roadbook')
+  expect(desk.files.get('/home/Leg.VL2')).toBe('work')
+})
+
 it('waits for nobody while a save is writing', async () => {
   store.commit('saveBegan')
   await store.dispatch('exportKmlAs', { filePath: '/a.kml' })

@@ -61,6 +61,8 @@ async function open(
   const version = isNative(path) ? await versionOf(path) : undefined
   const read = await readRoadbook(path, prefs)
   const { route } = read
+  // Half a roadbook must not look like a whole one to a script.
+  if (read.isCut && platform.app.unattended) throw new Error('The file breaks off before its end.')
   if (isTrack(path)) route.current_style = prefs?.style ?? view.preferredFormat
   if (isNative(path) && view.backupOnOpen) await backUp(path)
 
