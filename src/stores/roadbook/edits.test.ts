@@ -280,6 +280,32 @@ describe('a control between two sections', () => {
   })
 })
 
+test('day and section typed letter by letter reach all later headers that have none of their own', () => {
+  const header = (fields: Partial<SectionHeader> = {}) => ({
+    sectionHeader: { ...getEmptySectionHeader(true), ...fields },
+  })
+  open([
+    [0, header()],
+    [1, header()],
+    [2, header()],
+    [3, header({ day: 'Sunday' })],
+    [4, header()],
+  ])
+  const type = (waypointId: number, field: 'day' | 'section', text: string) => {
+    for (let end = 0; end <= text.length; end++) {
+      store.commit('updateWaypointHeader', { waypointId, field, value: text.slice(0, end) })
+      store.commit('recalculateDistances')
+    }
+  }
+  const all = (field: 'day' | 'section') => waypoints().map(({ sectionHeader }) => sectionHeader?.[field])
+  type(0, 'day', 'Sat')
+  expect(all('day')).toEqual(['Sat', 'Sat', 'Sat', 'Sunday', 'Sunday'])
+  type(1, 'day', 'Fri')
+  expect(all('day')).toEqual(['Sat', 'Fri', 'Fri', 'Sunday', 'Sunday'])
+  type(0, 'section', '12')
+  expect(all('section')).toEqual(['12', '12', '12', '12', '12'])
+})
+
 test('a safety item is found with its waypoint, with the stage, then anywhere', () => {
   const item = (eId: string) =>
     ({

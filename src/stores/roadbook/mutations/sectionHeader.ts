@@ -1,5 +1,6 @@
 import { isZoneSection } from '@/model/sections'
 import type { SectionHeader } from '@/model/types'
+import { nextSectionNumber, zoneSectionKind } from '@/utils/recalculation/sectionHeaders'
 import { changeWaypoint } from '../changeWaypoint'
 import type { RoadbookState } from '../types'
 
@@ -23,6 +24,25 @@ function nearestHeader({ roadbook: { waypoints } }: RoadbookState, from: number,
   let index = from + step
   while (waypoints[index] && !waypoints[index]!.sectionHeader) index += step
   return index
+}
+
+/**
+ * Opens again what later headers had taken over from this one, for the recalculation to hand down the
+ * new text. They would keep its first letter otherwise, as each is stored when it is typed.
+ */
+function reopenTakenOver(
+  state: RoadbookState,
+  from: number,
+  field: 'day' | 'section',
+  before: SectionHeader,
+): void {
+  let taken = before[field]
+  for (let at = nearestHeader(state, from, 1); ; at = nearestHeader(state, at, 1)) {
+    const waypoint = state.roadbook.waypoints[at]
+    if (waypoint && field === 'section' && zoneSectionKind(waypoint)) taken = nextSectionNumber(taken)
+    if (!taken || waypoint?.sectionHeader?.[field] !== taken) return
+    changeWaypoint(state, at, { sectionHeader: { ...waypoint.sectionHeader, [field]: '' } })
+  }
 }
 
 /** Sets a field of a section header, and the control it shares with the header before or after it. */
@@ -52,5 +72,6 @@ export function updateWaypointHeader<F extends HeaderField>(
     const next = nearestHeader(state, waypointId, 1)
     if (!isZoneSection(headerAt(next)?.t_kind)) set(next, startAfter)
   }
+  if (field === 'day' || field === 'section') reopenTakenOver(state, waypointId, field, header)
   state.needsSave = true
 }
