@@ -52,6 +52,25 @@ test('a start turns every leftover auto-save into a recovery copy, beside earlie
   expect(readFileSync(join(profile, 'recovery-9.json'), 'utf8')).toBe('older')
 })
 
+test('a logout waits for the copies of the pages, but not for ever', async () => {
+  const { webContents: page } = await start()
+  page.tell('page-ready')
+  const end = vi.fn()
+  vi.spyOn(runtime.app, 'exit').mockImplementation(end)
+  runtime.powerMonitor.emit('shutdown', launch)
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  const [[id] = []] = page.received('order')
+  expect([page.received('order'), end.mock.calls]).toEqual([[[id, 'keep-copy']], []])
+  put(`autosave-${page.id}.json`)
+  page.tell('order-ended', id!, '')
+  await vi.waitFor(() => expect(end).toHaveBeenCalledOnce())
+  expect(recoveries()).toEqual([`recovery-${page.id}.json`])
+
+  // A page that hangs.
+  runtime.powerMonitor.emit('shutdown', launch)
+  await vi.waitFor(() => expect(end).toHaveBeenCalledTimes(2), 4000)
+})
+
 test('a crashed page finds its copy staged when it comes back, without a stale sidecar', async () => {
   const { webContents: page } = await start()
   page.tell('page-ready')

@@ -18,6 +18,7 @@ import { stageAutosavesForRecovery } from './main-handlers/windows/autosaves'
 import { buildDockMenu, registerActivation } from './main-handlers/windows/macDock'
 import { registerNotices } from './main-handlers/windows/notices'
 import { registerQuitting } from './main-handlers/windows/quitting'
+import { registerShutdown } from './main-handlers/windows/shutdown'
 import type { Runtime } from './runtime/runtime'
 
 /** Starts the application core. Everything a page may ask for is in place before its window opens. */
@@ -48,6 +49,7 @@ export function startCore(desktop: Runtime): void {
   registerPdfSave(core)
   registerMenu(core)
   registerQuitting(core)
+  registerShutdown(core)
   registerActivation(core)
   registerUpdates(core)
   registerUsageEvents(core)

@@ -4,8 +4,10 @@ import { platform } from './api/platformAPI'
 import AutoTulipReview from './components/autoTulip/AutoTulipReview.vue'
 import App from './components/shell/App.vue'
 import { initMenu } from './components/shell/HTMLMenu'
+import { emitter } from './emitter'
 import { debugCurrentFormat, setCurrentFormat, setTulipLoweredLayout, testTulipWidth } from './formatGeometry'
 import { AutoSave } from './page/autoSave'
+import { onCoreMessage } from './page/coreMessages'
 import { checkFirstInstalled } from './page/firstInstall'
 import { writeGently } from './page/gentleWriter'
 import { followCore } from './page/messages'
@@ -65,6 +67,10 @@ if (!IS_AUTO_TULIP_REVIEW_WINDOW && !platform.app.unattended) {
   store.subscribe(() => autoSave.scheduleAutoSave())
   // Whoever leaves the window may be about to log out, or to end the program from its terminal.
   addEventListener('blur', () => autoSave.hurry())
+  onCoreMessage('keep-copy', () => {
+    emitter.emit('store-typing')
+    return autoSave.hurry()
+  })
   guardUnload(store, autoSave)
   void offerRecoveries(store, autoSave)
 }

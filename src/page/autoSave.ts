@@ -53,9 +53,10 @@ export class AutoSave {
     this.writeLater(Math.min(AUTO_SAVE_DEBOUNCE_MS, this.autoSaveDeadline - now))
   }
 
-  /** Writes a copy that is due without waiting for a pause in the editing. */
-  hurry(): void {
+  /** Writes a copy that is due without waiting for a pause in the editing; over when it is there. */
+  async hurry(): Promise<void> {
     if (this.autoSaveTimer) void this.write()
+    await this.queue
   }
 
   /** Writes the copy now. False when no copy holds the present roadbook afterwards. */

@@ -12,6 +12,7 @@ import type {
   FolderName,
   IpcEvent,
   MessageBoxOptions,
+  Preventable,
   Rectangle,
   Runtime,
   WebContents,
@@ -275,6 +276,7 @@ export function createFakeRuntime(folder: string, resourcesPath = folder) {
     dialog: new FakeDialogs(),
     clipboard: fakeClipboard(),
     nativeTheme: new FakeTheme(),
+    powerMonitor: new EventEmitter<{ shutdown: [event: Preventable] }>(),
     ipcMain: messages,
     protocol: { handle: () => undefined },
     shell: {

@@ -14,6 +14,7 @@ export interface Runtime {
   dialog: Dialog
   clipboard: Clipboard
   nativeTheme: NativeTheme
+  powerMonitor: PowerMonitor
   ipcMain: IpcMain
   protocol: Protocol
   shell: Shell
@@ -300,6 +301,9 @@ export interface NativeTheme extends Emitter<{ updated: [] }> {
   readonly shouldUseHighContrastColors: boolean
   readonly shouldUseInvertedColorScheme: boolean
 }
+
+/** `shutdown`: a logout or the like. A listener that turns it down ends the program itself, and soon. */
+export type PowerMonitor = Emitter<{ shutdown: [event: Preventable] }>
 
 export interface IpcEvent {
   /** The page that sent the message. */

@@ -57,6 +57,20 @@ test('a window with unsaved changes asks, and its last preferences outlive it', 
   expect(readdirSync(program.folder).filter((name) => /^(autosave|recovery)/.test(name))).toEqual([])
 })
 
+test('a logout keeps what was edited a moment before', async () => {
+  const profileFolder = mkdtempSync(join(tmpdir(), 'velmora-logout-'))
+  try {
+    const program = new Program(await startProgram({ profileFolder }))
+    await addWaypoint(program)
+    await program.commit('editRoadbookHeader', { property: 'name', text: 'Last words' })
+    await program.running.stop()
+    const copy = readdirSync(profileFolder).find((name) => /^recovery-\d+\.json$/.test(name))
+    expect(readFileSync(join(profileFolder, copy!), 'utf8')).toContain('Last words')
+  } finally {
+    rmSync(profileFolder, { recursive: true, force: true, maxRetries: 10 })
+  }
+})
+
 test('after a power cut the unsaved roadbook is offered until it is answered for', async () => {
   const profileFolder = mkdtempSync(join(tmpdir(), 'velmora-cut-'))
   const start = async () => new Program(await startProgram({ profileFolder }))

@@ -1,9 +1,10 @@
+import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { preventable } from '../preventable'
-import type { Runtime } from '../runtime'
+import type { Preventable, Runtime } from '../runtime'
 import { BrowserApp } from './app'
 import { AppWindow, type WindowHooks } from './appWindow'
 import { ApplicationMenu } from './applicationMenu'
@@ -49,6 +50,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
   const messages = new PageMessages()
   const lock = new InstanceLock()
   let isEnding = false
+  let isShuttingDown = false
   const schemes = new Map<string, (request: Request) => Response | Promise<Response>>()
 
   const server = new LoopbackServer({
@@ -87,7 +89,8 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     hasWindows: () => windows.all.length > 0,
     shutDown() {
       isEnding = true
-      return browser.quit()
+      // Its windows would ask about unsaved changes.
+      return isShuttingDown ? Promise.resolve() : browser.quit()
     },
   })
 
@@ -164,7 +167,15 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     return window
   }
 
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => process.exit(130))
+  const powerMonitor = new EventEmitter<{ shutdown: [event: Preventable] }>()
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
+    process.on(signal, () => {
+      const event = preventable()
+      if (!isShuttingDown) powerMonitor.emit('shutdown', event)
+      isShuttingDown = true
+      // Whoever presses Ctrl+C twice has waited long enough.
+      if (!event.prevented) process.exit(130)
+    })
   process.on('exit', () => {
     // Killed rather than closed: a window that closes gives up its auto-save.
     browser.kill()
@@ -179,6 +190,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     dialog,
     clipboard: new PageClipboard(windows),
     nativeTheme: theme,
+    powerMonitor,
     ipcMain: messages,
     protocol: { handle: (scheme, handler) => void schemes.set(scheme, handler) },
     shell,
