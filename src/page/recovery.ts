@@ -90,7 +90,8 @@ async function setAside(recovery: string): Promise<void> {
 
 async function openRecovery(store: ProgramStore, autoSave: AutoSave, recovery: string): Promise<void> {
   const { filepath, savedAt } = await readSidecar(recovery)
-  const ownPath = filepath && (await platform.fileSystem.exists(filepath)) ? filepath : ''
+  const isThere = filepath && (await platform.fileSystem.exists(filepath).catch(() => false))
+  const ownPath = isThere ? filepath : ''
   const before = store.state.roadbook.roadbook
   try {
     await store.dispatch('openFile', recovery)

@@ -37,6 +37,11 @@ test.each([
   expect(await kmzToKml(path)).toBe(chosen)
 })
 
+test('the KML of a KMZ is read in its own encoding', async () => {
+  const data = Buffer.from('<?xml version="1.0" encoding="ISO-8859-1"?><kml>é</kml>', 'latin1')
+  expect(await kmzToKml(archiveFile([{ name: 'doc.kml', data }]))).toContain('<kml>é</kml>')
+})
+
 test('an archive without a usable KML fails with a plain text', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => undefined)
   const broken = join(folder, 'broken.kmz')

@@ -2,6 +2,7 @@ import { strToU8, unzipSync, Zip, ZipDeflate, ZipPassThrough } from 'fflate'
 import { readFile } from 'node:fs/promises'
 import { exactBytes, isByteSource } from '@/api/plainValue'
 import type { Bytes, KmzEntry } from '@/api/platformAPI'
+import { decodeText } from '@/utils/files/decodeText'
 
 /** No KML that people draw comes near; an archive that unpacks to more was made to do harm. */
 const MAX_KML_SIZE = 256 * 1024 * 1024
@@ -46,7 +47,7 @@ export async function kmzToKml(path: string): Promise<string> {
     const content = unzipSync(archive, {
       filter: ({ name, originalSize }) => name === chosen && originalSize <= MAX_KML_SIZE,
     })
-    text = new TextDecoder().decode(Object.values(content)[0])
+    text = decodeText(Object.values(content)[0]!)
   } catch (error) {
     console.warn('[zip] cannot read the archive:', error)
   }

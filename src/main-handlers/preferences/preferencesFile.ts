@@ -109,7 +109,7 @@ export class PreferencesFile {
   removeExposedToken(): void {
     for (const path of [this.path, this.backup]) {
       const config = parseLeadingJsonObject(readText(path) ?? '')
-      if (!isConfig(config) || !config.user || !('authentication_token' in config.user)) continue
+      if (!isConfig(config) || config.user?.authentication_token === undefined) continue
       delete config.user.authentication_token
       replaceFileSync(path, JSON.stringify(config, null, 2))
     }
