@@ -117,6 +117,8 @@ export class AutoSave {
       console.warn('Unable to autosave', error)
       if (!this.autoSaveWarned) toast.warning(t('Auto-Save Failed. Please Save Manually.'))
       this.autoSaveWarned = true
+      // On a full disk the roadbook's own file needs the room.
+      await fileSystem.unlink(temporary).catch(() => undefined)
       return false
     }
   }

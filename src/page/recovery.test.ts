@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createNoopPlatformAPI } from '@/api/noopPlatform'
 import type { PlatformAPI } from '@/api/platformAPI'
+import { toasts } from '@/components/shell/toasts'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Route } from '@/model/types'
@@ -94,6 +95,7 @@ beforeEach(() => {
   files = new Map()
   answers = []
   questions = []
+  toasts.length = 0
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -176,6 +178,19 @@ test('the copy follows the roadbook, not the map, and goes when the roadbook is 
   page.store.commit('saveSuccessful')
   await vi.advanceTimersByTimeAsync(1000)
   expect([...files.keys()]).toEqual([])
+})
+
+test('a disk that fills up is told of once and left no half copy', async () => {
+  const { store } = startPage()
+  const autoSave = new AutoSave(store, async () => 'x'.repeat(3_000_000))
+  store.commit('insertWaypointsAt', { index: 0, waypoints: [getEmptyWaypoint()] })
+  platformAPI!.fileSystem.appendFile = () => Promise.reject(new Error('ENOSPC'))
+  for (let attempt = 0; attempt < 2; attempt++) {
+    void autoSave.write()
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  expect([...files.keys()]).toEqual([])
+  expect(toasts.map(({ text }) => text)).toEqual(['Auto-Save Failed. Please Save Manually.'])
 })
 
 test('a clock that is set back holds up no copy', async () => {

@@ -52,6 +52,7 @@ it.each([
   ['C:\\rally\\leg 2.vl2', '', 'gpx', 'leg 2.gpx'],
   ['', 'Stage 3 (loop)', 'pdf', 'Stage_3__loop_.pdf'],
   ['', '', 'vl2', 'Untitled.vl2'],
+  ['', 'x'.repeat(300), 'vl2', `${'x'.repeat(200)}.vl2`],
 ])('%j named %j as %s is suggested as %s', (path, name, extension, expected) =>
   expect(suggestFileName(path, name, extension)).toBe(expected),
 )

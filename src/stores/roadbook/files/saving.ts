@@ -59,7 +59,7 @@ async function saveOrTell(store: ProgramStore, tellMore?: (error: unknown) => Pr
     if (filepath)
       await platform.dialog.showErrorBox(
         t('Error Saving File'),
-        t('There was an error saving file. Please try again.'),
+        `${t('There was an error saving file. Please try again.')} (${reasonOf(error)})`,
       )
     await tellMore?.(error)
     // Another place may take what this one refuses; whoever waits for the save learns of the failure now.
