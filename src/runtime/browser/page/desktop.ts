@@ -92,6 +92,11 @@ export class Desktop implements PageSide {
     return new Promise((resolve) => void new FileChooser(this.root, dialog, this.ask, resolve).open())
   }
 
+  /** Called when nobody waits for their answers any more. */
+  dismissDialogs(): void {
+    for (const dialog of this.root.querySelectorAll('dialog')) dialog.close()
+  }
+
   readClipboard = readClipboard
   writeClipboard = writeClipboard
 

@@ -5,19 +5,37 @@ import { decodeFrame, encodeFrame } from '../wire/frame'
 import type { Frame } from '../wire/packing'
 import { pagePacking } from './pagePacking'
 
-/** Opens the page's link to the host; what is sent before it stands waits in order. */
-export function connect(key: string, receiver: Receiver): Connection {
-  const socket = new WebSocket(`ws://${location.host}/pages/${key}`)
+const RETRY_MS = 250
+
+/**
+ * Opens the page's link to the host, and opens it again where it breaks, as happens when a computer
+ * sleeps: without it nothing could be saved. What is sent while there is none waits in order.
+ */
+export function connect(key: string, receiver: Receiver, onLoss: () => void): Connection {
   const waiting: Frame[] = []
+  let socket: WebSocket
   const connection = new Connection(
-    (frame) => (socket.readyState === WebSocket.CONNECTING ? waiting.push(frame) : socket.send(frame)),
+    (frame) => (socket.readyState === WebSocket.OPEN ? socket.send(frame) : waiting.push(frame)),
     pagePacking,
     receiver,
   )
-  socket.binaryType = 'arraybuffer'
-  socket.onopen = () => waiting.splice(0).forEach((frame) => socket.send(frame))
-  socket.onmessage = ({ data }) => connection.accept(new Uint8Array(data as ArrayBuffer))
-  socket.onclose = () => connection.close()
+  const open = () => {
+    let wasOpen = false
+    socket = new WebSocket(`ws://${location.host}/pages/${key}`)
+    socket.binaryType = 'arraybuffer'
+    socket.onopen = () => {
+      wasOpen = true
+      waiting.splice(0).forEach((frame) => socket.send(frame))
+    }
+    socket.onmessage = ({ data }) => connection.accept(new Uint8Array(data as ArrayBuffer))
+    socket.onclose = () => {
+      setTimeout(open, RETRY_MS)
+      if (!wasOpen) return
+      connection.close()
+      onLoss()
+    }
+  }
+  open()
   return connection
 }
 

@@ -14,13 +14,17 @@ const shared = self as { velmoraPage?: Introduction }
 const { key, osPlatform } = shared.velmoraPage ?? { key: '', osPlatform: '' }
 delete shared.velmoraPage
 
-const connection = connect(key, {
-  message: (channel, args) => port.hear(channel, args),
-  request(channel, args) {
-    if (!isDesktopChannel(channel)) throw new Error(`No such channel: ${channel}`)
-    return answerDesktop(desktop, channel, args)
+const connection = connect(
+  key,
+  {
+    message: (channel, args) => port.hear(channel, args),
+    request(channel, args) {
+      if (!isDesktopChannel(channel)) throw new Error(`No such channel: ${channel}`)
+      return answerDesktop(desktop, channel, args)
+    },
   },
-})
+  () => desktop.dismissDialogs(),
+)
 const port = new CorePort(key, osPlatform, connection)
 const isMac = osPlatform === 'darwin'
 const desktop = new Desktop(connection, isMac)
