@@ -308,6 +308,17 @@ test('a drawing answers in a window that has been taken to a finer screen', asyn
   await expect.poll(() => tulip.elements()).toMatchObject([{ type: 'Track' }])
 })
 
+test('the drawing at which the list stops under the pointer can be used', async ({ page }) => {
+  const points = Array.from({ length: 40 }, (_, km): [number] => [km])
+  await showRoute(page, routeNorth('cross_country', points))
+  const rows = page.locator('.waypoint')
+  await rows.nth(1).locator('.notescanvas').hover()
+  await page.mouse.wheel(0, 1350)
+  const usable = () =>
+    rows.evaluateAll((all) => all.flatMap((row, at) => (row.querySelector('.canvas-container') ? at : [])))
+  await expect.poll(usable).toEqual([11])
+})
+
 test('the codes in a drawing follow their waypoint', async ({ program, page }) => {
   const icon = { type: 'Icon', src: icons.radio.src, x: 50, y: 50 } as const
   const route = routeNorth('cross_country', [[0, { customURL: 'https://rally.example' }], [1]])

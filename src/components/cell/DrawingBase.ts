@@ -21,10 +21,13 @@ import { drawStill, isSamePainting, type Painting } from './still'
 /** How long a cell stays out of view before it gives its bitmaps and objects back, in milliseconds. */
 const PARK_AFTER = 1500
 
+/** When a cell that was scrolled under the pointer counts as the one to use, in milliseconds. */
+const AT_REST_AFTER = 100
+
 type LiveMarker = Pick<EtMarker, 'index' | 'distance' | 'heading'>
 
-/** What comes before any gesture. */
-const APPROACHES = ['pointerenter', 'focusin', 'dragenter'] as const
+/** What comes before any gesture. A pointer under which the list scrolls does not move. */
+const APPROACHES = ['pointermove', 'focusin', 'dragenter'] as const
 
 /**
  * One drawing of one waypoint. The roadbook owns it: the cell shows it, and every gesture is one edit
@@ -62,6 +65,7 @@ export class DrawingBase implements Cell {
   ) {
     container._drawingComponent = this
     for (const approach of APPROACHES) container.addEventListener(approach, this.init)
+    container.addEventListener('pointerenter', this.initAtRest)
     this.releases = [followRoadbook(this), bindNotices(this)]
   }
 
@@ -160,8 +164,10 @@ export class DrawingBase implements Cell {
   visibilityChanged(visible: boolean): void {
     countEvent(`${visible ? 'visible' : 'hidden'}.${this.kind}`)
     this.visible.value = visible
-    if (visible) this.cancelPark()
-    else this.armPark()
+    if (visible) return this.cancelPark()
+    // While the list scrolls, the browser goes through all surfaces of the page for every frame.
+    this.removeStill()
+    this.armPark()
   }
 
   baseDestroy(): void {
@@ -169,6 +175,7 @@ export class DrawingBase implements Cell {
     this.cancelPark()
     this.parkCanvas()
     for (const approach of APPROACHES) this.container.removeEventListener(approach, this.init)
+    this.container.removeEventListener('pointerenter', this.initAtRest)
     for (const release of this.releases) release()
   }
 
@@ -187,6 +194,11 @@ export class DrawingBase implements Cell {
     canvas.renderAll()
     this.removeStill()
     this.releaseGestures = bindGestures(this, canvas)
+  }
+
+  /** Cells that the list only carries past the pointer stay pictures. */
+  private readonly initAtRest = (): void => {
+    setTimeout(() => this.container.matches(':hover') && this.init(), AT_REST_AFTER)
   }
 
   private async renderPass(force: boolean): Promise<void> {
