@@ -65,12 +65,13 @@ if (!IS_AUTO_TULIP_REVIEW_WINDOW && !platform.app.unattended) {
   checkSignIn(store)
   const autoSave = new AutoSave(store, (route) => writeGently(route, serialize))
   store.subscribe(() => autoSave.scheduleAutoSave())
-  // Whoever leaves the window may be about to log out, or to end the program from its terminal.
-  addEventListener('blur', () => autoSave.hurry())
-  onCoreMessage('keep-copy', () => {
+  const keepCopy = () => {
     emitter.emit('store-typing')
     return autoSave.hurry()
-  })
+  }
+  // Whoever leaves the window may be about to log out, or to end the program from its terminal.
+  addEventListener('blur', keepCopy)
+  onCoreMessage('keep-copy', keepCopy)
   guardUnload(store, autoSave)
   void offerRecoveries(store, autoSave)
 }
