@@ -67,8 +67,10 @@ test('a logout waits for the copies of the pages, but not for ever', async () =>
   expect(recoveries()).toEqual([`recovery-${page.id}.json`])
 
   // A page that hangs.
+  vi.useFakeTimers()
   runtime.powerMonitor.emit('shutdown', launch)
-  await vi.waitFor(() => expect(end).toHaveBeenCalledTimes(2), 4000)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(end).toHaveBeenCalledTimes(2)
 })
 
 test('a crashed page finds its copy staged when it comes back, without a stale sidecar', async () => {

@@ -1,10 +1,9 @@
-import { setTimeout } from 'node:timers/promises'
 import type { Core } from '../core'
 import { stageAutosavesForRecovery } from './autosaves'
 import { order } from './pageOrders'
 
-/** Soon afterwards the system ends whatever still runs. */
-const PATIENCE_MS = 2000
+/** Time for the copy of a large roadbook. Some systems then end whatever still runs. */
+const PATIENCE_MS = 5000
 
 /** At a logout nobody answers questions: the pages keep copies of what is unsaved, for the next start. */
 export function registerShutdown(core: Core): void {
@@ -15,7 +14,7 @@ export function registerShutdown(core: Core): void {
     core.isQuitting = true
     const editors = BrowserWindow.getAllWindows().filter((window) => core.inbox.isReady(window))
     const kept = Promise.allSettled(editors.map((window) => order(core, window, ['keep-copy'])))
-    await Promise.race([kept, setTimeout(PATIENCE_MS)])
+    await Promise.race([kept, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))])
     // A window that closes gives up its copy.
     stageAutosavesForRecovery(app.getPath('userData'))
     app.exit(130)
