@@ -77,9 +77,11 @@ export function readLaunch(argv: unknown[], folder: string): Launch {
 }
 
 /** Why an unattended launch cannot do what it was asked for. */
-export function launchProblem({ file, format, pathless }: Launch): string | undefined {
+export function launchProblem({ file, format, outputs, pathless }: Launch): string | undefined {
   if (pathless) return `name the file to write with --${pathless}=FILE`
   if (!file) return 'name the roadbook with --open=FILE'
+  // As after a misspelt switch.
+  if (!outputs.length) return 'name a file to write, as with --gpx=FILE'
   if (format && !isFormat(format)) return `"${format}" is not one of the formats ${FORMATS.join(', ')}`
   return undefined
 }

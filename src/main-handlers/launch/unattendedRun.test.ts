@@ -92,9 +92,11 @@ test('tells every file that failed, whatever lies there from before, and writes 
 })
 
 test('tells what was left out of a file that it has opened', async () => {
-  await launch(['--open=track.gpx', '--quit'], () => {}, ['2 parts were damaged'])
+  const work: Work = (_, { filePath }) => void (filePath && writeFileSync(filePath, 'new'))
+  await launch(['--open=track.gpx', `--kml=${into('a.kml')}`, '--quit'], work, ['2 parts were damaged'])
   await ended()
-  expect([runtime.app.exitCode, said]).toEqual([0, 'velmora: 2 parts were damaged\n'])
+  expect(runtime.app.exitCode).toBe(0)
+  expect(said).toMatch(/^velmora: 2 parts were damaged\n/)
 })
 
 test('writes nothing when the roadbook does not open or the editor is lost', async () => {
@@ -116,6 +118,7 @@ test('writes nothing when the roadbook does not open or the editor is lost', asy
 test.each([
   ['without a roadbook', ['--gpx=a.gpx'], 'name the roadbook'],
   ['without a path to write to', ['a.vl2', '--gpx=', '--quit'], '--gpx=FILE'],
+  ['with a misspelt output', ['a.vl2', '--gxp=a.gpx', '--quit'], 'name a file to write'],
   ['with an unknown format', ['a.vl2', '--gpx=a.gpx', '--change-format=rally'], 'not one of the formats'],
   ['while the program runs', ['a.vl2', '--gpx=a.gpx'], 'the program is running'],
 ])('refuses to start %s', (_, args, reason) => {
