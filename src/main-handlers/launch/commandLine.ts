@@ -82,6 +82,9 @@ export function launchProblem({ file, format, outputs, pathless }: Launch): stri
   if (!file) return 'name the roadbook with --open=FILE'
   // As after a misspelt switch.
   if (!outputs.length) return 'name a file to write, as with --gpx=FILE'
+  // No export holds all that a recording or a roadbook does.
+  if (outputs.some(({ path }) => path === file))
+    return 'name another file to write than the one that is opened'
   if (format && !isFormat(format)) return `"${format}" is not one of the formats ${FORMATS.join(', ')}`
   return undefined
 }

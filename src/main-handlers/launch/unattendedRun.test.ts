@@ -119,6 +119,7 @@ test.each([
   ['without a roadbook', ['--gpx=a.gpx'], 'name the roadbook'],
   ['without a path to write to', ['a.vl2', '--gpx=', '--quit'], '--gpx=FILE'],
   ['with a misspelt output', ['a.vl2', '--gxp=a.gpx', '--quit'], 'name a file to write'],
+  ['to write over its source', ['--open=a.gpx', '--gpx=./a.gpx', '--quit'], 'name another file'],
   ['with an unknown format', ['a.vl2', '--gpx=a.gpx', '--change-format=rally'], 'not one of the formats'],
   ['while the program runs', ['a.vl2', '--gpx=a.gpx'], 'the program is running'],
 ])('refuses to start %s', (_, args, reason) => {
