@@ -15,7 +15,11 @@ function decoder(encoding: string): TextDecoder {
 }
 
 /** All letters past ASCII are broken: the file comes from a program that knows no UTF-8. */
-const isLegacy = (text: string) => text.includes('\ufffd') && !/[\u0080-\ufffc]/.test(text)
+function isLegacy(text: string, bytes: Uint8Array): boolean {
+  if (!text.includes('\ufffd') || /[\u0080-\ufffc]/.test(text)) return false
+  // A letter that was broken before the file was written stands there as one.
+  return !new TextDecoder('latin1').decode(bytes).includes('\u00ef\u00bf\u00bd')
+}
 
 /** A file's text. Its byte order mark or XML declaration tells the encoding; otherwise it is UTF-8. */
 export function decodeText(bytes: Uint8Array): string {
@@ -25,5 +29,5 @@ export function decodeText(bytes: Uint8Array): string {
   // A declaration that could be read byte by byte is wrong about two bytes a letter.
   const encoding = marked?.[0] ?? (/^(utf-?16|ucs)/i.test(declared) ? 'utf-8' : declared)
   const text = decoder(encoding).decode(bytes)
-  return isLegacy(text) ? decoder('windows-1252').decode(bytes) : text
+  return !marked && isLegacy(text, bytes) ? decoder('windows-1252').decode(bytes) : text
 }

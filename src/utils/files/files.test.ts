@@ -47,6 +47,9 @@ it.each([
   ['an unknown encoding', bytes('<?xml version="1.0" encoding="x-none"?>é')],
 ])('reads %s', (_, file) => expect(decodeText(file).replace(/^<.*>/, '')).toBe('é'))
 
+it('leaves alone what was broken before the file was written', () =>
+  expect(decodeText(bytes('{"name": "\ufffdtape"}'))).toBe('{"name": "\ufffdtape"}'))
+
 it.each([
   ['/a/stage.day1.vl2', 'x', 'pdf', 'stage.pdf'],
   ['C:\\rally\\leg 2.vl2', '', 'gpx', 'leg 2.gpx'],
