@@ -9,7 +9,7 @@ import { debugCurrentFormat, setCurrentFormat, setTulipLoweredLayout, testTulipW
 import { AutoSave } from './page/autoSave'
 import { onCoreMessage } from './page/coreMessages'
 import { checkFirstInstalled } from './page/firstInstall'
-import { writeGently } from './page/gentleWriter'
+import { gently } from './page/gentleWriter'
 import { followCore } from './page/messages'
 import { offerRecoveries } from './page/recovery'
 import { checkSignIn } from './page/signInCheck'
@@ -17,7 +17,7 @@ import { followMutations } from './page/subscription'
 import { followTheme } from './page/theme'
 import { guardUnload } from './page/unload'
 import { handleWaypointClipboard } from './page/waypointClipboard'
-import { serialize } from './serializers/json/serialize'
+import { textParts } from './serializers/json/serialize'
 import { createProgramStore } from './stores'
 import { storeKey } from './stores/useStore'
 import { track } from './telemetry'
@@ -63,7 +63,7 @@ track('main_window_open')
 
 if (!IS_AUTO_TULIP_REVIEW_WINDOW && !platform.app.unattended) {
   checkSignIn(store)
-  const autoSave = new AutoSave(store, (route) => writeGently(route, serialize))
+  const autoSave = new AutoSave(store, (route) => gently(textParts(route)))
   store.subscribe(() => autoSave.scheduleAutoSave())
   const keepCopy = () => {
     emitter.emit('store-typing')

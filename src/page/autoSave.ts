@@ -7,11 +7,8 @@ import { removeCopy, sidecarOf, type AutosaveMeta } from './safetyCopy'
 
 const AUTO_SAVE_DEBOUNCE_MS = 5000
 const AUTO_SAVE_MAX_WAIT_MS = 30_000
-/** Large copies travel in parts, so that sending one never holds up the typing. */
-const PART_LENGTH = 2_000_000
-
-/** Makes the text of a roadbook's file, resting now and then so that the page stays alive. */
-export type RouteWriter = (route: Route) => Promise<string>
+/** Makes the text of a roadbook's file in parts, none of which holds up the typing. */
+export type RouteWriter = (route: Route) => Iterable<string> | AsyncIterable<string>
 
 /** Keeps a copy of the unsaved roadbook in the profile folder, for a window that does not end well. */
 export class AutoSave {
@@ -101,10 +98,9 @@ export class AutoSave {
     const temporary = `${this.copy}.tmp`
     try {
       // Records are replaced, never changed: this list stays the roadbook of this moment.
-      const text = await this.writeRoute({ ...roadbook, waypoints: roadbook.waypoints.slice() })
-      await fileSystem.writeFile(temporary, text.slice(0, PART_LENGTH))
-      for (let start = PART_LENGTH; start < text.length; start += PART_LENGTH)
-        await fileSystem.appendFile(temporary, text.slice(start, start + PART_LENGTH))
+      await fileSystem.writeFile(temporary, '')
+      for await (const part of this.writeRoute({ ...roadbook, waypoints: roadbook.waypoints.slice() }))
+        await fileSystem.appendFile(temporary, part)
       await fileSystem.rename(temporary, this.copy)
       this.autoSaveExists = true
       const meta: AutosaveMeta = { filepath, savedAt: new Date().toISOString() }

@@ -1,17 +1,17 @@
-import type { Route } from '@/model/types'
-
-const POINTS_AT_ONCE = 500
+/** Long enough to travel compressed. */
+const PART_LENGTH = 1_500_000
 
 const rest = () => new Promise<void>((resolve) => setTimeout(resolve))
 
-/**
- * Makes the text of a large roadbook without holding the page up. The writer keeps each waypoint's
- * text, so that the whole is quickly put together once every part has been written.
- */
-export async function writeGently(route: Route, serialize: (route: Route) => string): Promise<string> {
-  for (let start = 0; start + POINTS_AT_ONCE < route.waypoints.length; start += POINTS_AT_ONCE) {
-    serialize({ ...route, waypoints: route.waypoints.slice(start, start + POINTS_AT_ONCE) })
+/** Puts a long text together from small parts, in lengths that can each be written without holding the page up. */
+export async function* gently(parts: Iterable<string>): AsyncGenerator<string> {
+  let text = ''
+  for (const part of parts) {
+    text += part
+    if (text.length < PART_LENGTH) continue
+    yield text
+    text = ''
     await rest()
   }
-  return serialize(route)
+  yield text
 }

@@ -78,7 +78,7 @@ function startPage() {
     const { route } = JSON.parse(files.get(file)!) as { route: Route }
     store.commit('setState', { roadbook: route, filepath: file, needsSave: false })
   }) as never)
-  const autoSave = new AutoSave(store, async (route) => JSON.stringify({ route }))
+  const autoSave = new AutoSave(store, (route) => [JSON.stringify({ route })])
   store.subscribe(() => autoSave.scheduleAutoSave())
   return { store, autoSave, opened }
 }
@@ -182,7 +182,7 @@ test('the copy follows the roadbook, not the map, and goes when the roadbook is 
 
 test('a disk that fills up is told of once and left no half copy', async () => {
   const { store } = startPage()
-  const autoSave = new AutoSave(store, async () => 'x'.repeat(3_000_000))
+  const autoSave = new AutoSave(store, () => ['first part', 'second part'])
   store.commit('insertWaypointsAt', { index: 0, waypoints: [getEmptyWaypoint()] })
   platformAPI!.fileSystem.appendFile = () => Promise.reject(new Error('ENOSPC'))
   for (let attempt = 0; attempt < 2; attempt++) {
@@ -217,7 +217,7 @@ test.each([
   platformAPI!.app.getPathSync = () => '/profile'
   desk.buttons = ['Open']
   const store = createProgramStore()
-  await offerRecoveries(store, new AutoSave(store, async (route) => serialize(route)))
+  await offerRecoveries(store, new AutoSave(store, (route) => [serialize(route)]))
   await store.dispatch('saveFile')
   expect(desk.files.get('/home/leg.vl2')).toContain('"route"')
   expect([...desk.files.values()].includes('saved at 13:30')).toBe(keeps)

@@ -37,8 +37,14 @@ function svgOf({ size: { width, height }, background, objects }: Painting): stri
   )
 }
 
+/** One for all pictures, and in main memory: an export draws a thousand of them and reads each back. */
+let surface: HTMLCanvasElement | undefined
+
 function pngOf(painting: Painting, scale = CANVAS_SCALE): string {
-  const surface = document.createElement('canvas')
+  if (!surface) {
+    surface = document.createElement('canvas')
+    surface.getContext('2d', { willReadFrequently: true })
+  }
   drawStill(surface, painting, scale)
   return surface.toDataURL('image/png')
 }

@@ -6,12 +6,22 @@ import { waypointsText } from './waypointTexts'
 /** The text of a native roadbook file. */
 export function serialize(route: Route): string {
   let text = ''
+  for (const part of textParts(route)) text += part
+  return text
+}
+
+/** The same in parts, for whoever has other things to do between them. */
+export function* textParts(route: Route): Generator<string> {
+  yield '{\n  "route": '
+  let isFirst = true
   for (const member in route) {
     const value = route[member as keyof Route]
-    const opening = value === undefined ? '' : memberOpening(member, 2, !text)
+    const opening = value === undefined ? '' : memberOpening(member, 2, isFirst)
     if (!opening) continue
-    text += opening + (member === 'waypoints' ? waypointsText(route.waypoints) : memberText(member, value, 2))
+    isFirst = false
+    yield opening
+    if (member === 'waypoints') yield* waypointsText(route.waypoints)
+    else yield memberText(member, value, 2)
   }
-  const provenance = storedText(settings.VL_PROVENANCE)
-  return `{\n  "route": ${text}${lineAt(1)}},\n  "_provenance": ${provenance}\n}`
+  yield `${lineAt(1)}},\n  "_provenance": ${storedText(settings.VL_PROVENANCE)}\n}`
 }

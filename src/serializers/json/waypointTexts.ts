@@ -71,21 +71,22 @@ function batchAt(waypoints: readonly Waypoint[], from: number): Batch {
   return known && stands ? known : writeBatch(waypoints, from)
 }
 
-/** The route's `waypoints` as the file has them; only what is new since the last time is written. */
-export function waypointsText(waypoints: readonly Waypoint[]): string {
-  if (!waypoints.length) return '[]'
-  let list = ''
+/**
+ * The route's `waypoints` as the file has them, in parts; only what is new since the last time is written.
+ */
+export function* waypointsText(waypoints: readonly Waypoint[]): Generator<string> {
+  if (!waypoints.length) return yield '[]'
   let index = 0
   while (index < waypoints.length) {
     const { text, idPlaces } = batchAt(waypoints, index)
-    list += index ? ',' : '['
+    let part = index ? ',' : '['
     let start = 0
     for (const place of idPlaces) {
-      list += text.slice(start, place) + (waypoints[index]!.waypointid ?? index)
+      part += text.slice(start, place) + (waypoints[index]!.waypointid ?? index)
       start = place
       index++
     }
-    list += text.slice(start)
+    yield part + text.slice(start)
   }
-  return list + lineAt(DEPTH - 1) + ']'
+  yield lineAt(DEPTH - 1) + ']'
 }
