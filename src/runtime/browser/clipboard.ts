@@ -19,6 +19,8 @@ export class PageClipboard implements Clipboard {
   private stamp = ''
   /** False while the system's clipboard would not take the last copy. */
   private shared = true
+  /** A quick hand pastes what is still on its way to the system's clipboard. */
+  private writing: Promise<void> = Promise.resolve()
 
   constructor(private readonly windows: WindowList) {}
 
@@ -61,19 +63,21 @@ export class PageClipboard implements Clipboard {
   }
 
   private async read(): Promise<Formats> {
+    await this.writing
     const system = this.shared && (await this.page?.ask('readClipboard').catch(() => undefined))
     if (!system || system[STAMP] === this.stamp) return this.own
     return new Map(Object.entries(system).filter(([type]) => type !== STAMP))
   }
 
-  private async replace(formats: Formats): Promise<void> {
+  private replace(formats: Formats): Promise<void> {
     this.own = formats
     this.stamp = randomUUID()
     const texts = [...formats].filter((format): format is [string, string] => typeof format[1] === 'string')
     const written = this.page?.ask('writeClipboard', Object.fromEntries([...texts, [STAMP, this.stamp]]))
-    this.shared = await (written ?? Promise.reject(new Error('No page'))).then(
-      () => true,
-      () => false,
+    this.writing = (written ?? Promise.reject(new Error('No page'))).then(
+      () => void (this.shared = true),
+      () => void (this.shared = false),
     )
+    return this.writing
   }
 }
