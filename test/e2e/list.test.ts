@@ -203,6 +203,28 @@ test('a section header follows the store in all fields but the one typed in', as
   await expect(first!.getByLabel('Day')).toHaveValue('2')
 })
 
+test('the list stays where it is when the pointer comes to a drawing cut off at its top', async ({
+  page,
+}) => {
+  const kilometres = Array.from({ length: 20 }, (_, km): [number] => [km])
+  await showRoute(page, routeNorth('cross_country', kilometres))
+  const moves = await page.evaluate(async () => {
+    const list = document.getElementById('roadbook-info')!
+    const found: number[] = []
+    for (const cell of [...document.querySelectorAll('.tulipcanvas')].slice(0, 12)) {
+      const top = cell.getBoundingClientRect().top - list.getBoundingClientRect().top + 60
+      list.scrollBy({ top, behavior: 'instant' })
+      await new Promise((done) => setTimeout(done, 200))
+      const before = list.scrollTop
+      cell.dispatchEvent(new PointerEvent('pointerenter'))
+      await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))
+      found.push(list.scrollTop - before)
+    }
+    return found
+  })
+  expect(moves).toEqual(Array(12).fill(0))
+})
+
 test('the list stays at the row that is read', async ({ program, page }) => {
   await showRoute(page, makeRoute({ points: 2000, waypoints: 40 }))
   const read20 = async () => {
