@@ -94,7 +94,10 @@ test('a stranger gets no answer from the program’s server', async ({ program, 
   expect(await page.evaluate('document.cookie')).toBe('')
 })
 
-test('the page stays where it is: links, scripts and dropped files lead nowhere', async ({ page }) => {
+test('the page stays where it is: links, scripts and dropped files lead nowhere', async ({
+  program,
+  page,
+}) => {
   const home = page.url()
   await page.evaluate(() => {
     ;(self as { alive?: boolean }).alive = true
@@ -109,6 +112,9 @@ test('the page stays where it is: links, scripts and dropped files lead nowhere'
   expect(dropIsTaken).toBe(true)
   expect(page.url()).toBe(home)
   expect(await page.evaluate('alive')).toBe(true)
+
+  await program.clickMenu('Help', 'Keyboard and Mouse Shortcuts')
+  await expect(page.getByRole('dialog')).toBeVisible()
 })
 
 test('a page whose process dies comes back in its window, with its identity', async ({ program, page }) => {

@@ -1,7 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import type { IconElement } from '@/model/elements'
+import { catalogue } from '@/model/icons/catalogue'
+import { trackOf } from '@/model/trackTypes'
 import type { Format, Route, Waypoint } from '@/model/types'
 import { followMutations } from '@/page/subscription'
+import { deserialize } from '@/serializers/json/deserialize'
 import { serialize } from '@/serializers/json/serialize'
 import { recalculateDistances } from '@/utils/recalculation/recalculate'
 import { recalculateTrackTypes } from '@/utils/recalculation/trackTypes'
@@ -70,21 +73,19 @@ function randomEdit(store: ProgramStore, random: () => number): void {
   oneOf(edits)()
 }
 
-/** The derived fields of every point, which no file holds. */
+/** The derived fields of every point and of its track, which no file holds. */
 const derivedFields = ({ waypoints }: Route) =>
-  waypoints.map((waypoint) =>
-    Object.fromEntries(
-      Object.entries(waypoint).filter(([field]) => field.startsWith('t_') && field !== 't_computedKey'),
-    ),
-  )
+  waypoints.map((waypoint) => {
+    const { roadIn, roadOut } = trackOf(waypoint.tulip)!
+    const fields = Object.entries(waypoint).filter(
+      ([field]) => field.startsWith('t_') && field !== 't_computedKey',
+    )
+    return [Object.fromEntries(fields), roadIn.t_inheritedTrackType, roadOut.t_inheritedTrackType]
+  })
 
-/** The same roadbook as if it had just been opened. */
+/** The same roadbook saved and opened again. */
 function openedAnew(route: Route): Route {
-  const isStored = ([field]: [string, unknown]) => !field.startsWith('t_') || field === 't_uuid'
-  const waypoints = route.waypoints.map(
-    (waypoint) => Object.fromEntries(Object.entries(waypoint).filter(isStored)) as unknown as Waypoint,
-  )
-  const opened = { ...route, waypoints }
+  const { route: opened } = deserialize(serialize(route), catalogue)
   recalculateDistances(opened, { translate: (text) => text, organizerSuite: false })
   recalculateTrackTypes(opened)
   return opened

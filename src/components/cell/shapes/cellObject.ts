@@ -1,4 +1,4 @@
-import { ActiveSelection, config, FabricObject, InteractiveFabricObject, Textbox } from 'fabric'
+import { ActiveSelection, config, FabricObject, InteractiveFabricObject, IText, Textbox } from 'fabric'
 import type { ElementKind } from '../../../model/elements'
 import type { RoadPart } from '../../../utils/tulip/roads'
 import { objectHandles, textHandles } from './handles'
@@ -38,6 +38,8 @@ const VL_OBJECT_DEFAULTS: Partial<InteractiveFabricObject> = {
 }
 Object.assign(InteractiveFabricObject.ownDefaults, VL_OBJECT_DEFAULTS)
 ActiveSelection.ownDefaults.borderColor = 'red'
+// Copying and cutting are events of the browser; for the key of the latter the library calls a function it lacks.
+IText.ownDefaults.ctrlKeysMapUp = {}
 
 // One set for all: making ten handles for every object takes longer than drawing it.
 FabricObject.createControls = () => ({ controls: objectHandles })
