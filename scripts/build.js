@@ -2,6 +2,7 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { once } from './once.js'
 import { root, run } from './setup.js'
 
 const SOURCES = ['src', 'resources/icons', 'index.html', 'vite.config.ts', 'package-lock.json']
@@ -27,8 +28,10 @@ function stateOfSources() {
 export function build() {
   const stamp = join(root, 'dist', 'sources')
   const state = stateOfSources()
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return
-  console.log('Building the program…')
-  run(process.execPath, [join(root, 'node_modules/vite/bin/vite.js'), 'build', '--app', '--logLevel=warn'])
-  writeFileSync(stamp, state)
+  const isBuilt = () => existsSync(stamp) && readFileSync(stamp, 'utf8') === state
+  once(join(root, 'dist', 'building'), isBuilt, () => {
+    console.log('Building the program…')
+    run(process.execPath, [join(root, 'node_modules/vite/bin/vite.js'), 'build', '--app', '--logLevel=warn'])
+    writeFileSync(stamp, state)
+  })
 }

@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { once } from './once.js'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 
@@ -85,11 +86,11 @@ export function setUp() {
     console.error(`Velmora needs Node.js 20 or newer; this is ${process.versions.node}.`)
     process.exit(1)
   }
-  if (!packagesAreInstalled()) {
+  once(join(root, 'dist', 'installing'), packagesAreInstalled, () => {
     console.log('Installing the program’s packages…')
     // An existing folder is brought up to date in place: other runs may be using it.
     const command = existsSync(join(root, 'node_modules')) ? 'install' : 'ci'
     run('npm', [command, '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'])
-  }
+  })
   setUpBrowser()
 }
