@@ -7,6 +7,7 @@ import { removeCopy, sidecarOf, type AutosaveMeta } from './safetyCopy'
 
 const AUTO_SAVE_DEBOUNCE_MS = 5000
 const AUTO_SAVE_MAX_WAIT_MS = 30_000
+
 /** Makes the text of a roadbook's file in parts, none of which holds up the typing. */
 export type RouteWriter = (route: Route) => Iterable<string> | AsyncIterable<string>
 
