@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { hostPacking } from '../hostPacking'
 import { pagePacking } from '../page/pagePacking'
 import { Connection, type Receiver } from './connection'
@@ -44,4 +44,11 @@ test('messages arrive in the order in which they were sent, however long each on
   page.send('larger', large + large)
   await page.invoke('last')
   expect(heard).toEqual(['small', 'large', 'next', 'larger'])
+})
+
+test('a large text that cannot be compressed arrives as it is', async () => {
+  const gzip = vi.spyOn(pagePacking, 'gzip').mockRejectedValueOnce(new RangeError('Out of memory'))
+  const { page } = link({ request: (_, [text]) => (text as string).length })
+  expect(await page.invoke('measure', large)).toBe(large.length)
+  expect(gzip).toHaveBeenCalledOnce()
 })

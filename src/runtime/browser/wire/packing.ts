@@ -19,7 +19,8 @@ const isPacked = (frame: Frame) => GZIP_HEAD.every((byte, index) => frame[index]
 export const packer =
   ({ gzip }: Packing): Prepare =>
   (frame) =>
-    frame.length > LARGE ? gzip(frame) : frame
+    // Where memory is short, the message must arrive all the same: it may be a save.
+    frame.length > LARGE ? gzip(frame).catch(() => frame) : frame
 
 export const unpacker =
   ({ gunzip }: Packing): Prepare =>
