@@ -1,5 +1,5 @@
-import { recalculateDistances } from '@/utils/recalculation/recalculate'
-import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM } from '@/utils/track/greatCircle'
+import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
+import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM } from '@/utils/route/track/greatCircle'
 import { makeRoute } from '../test/fixtures/makeRoute'
 import type { RatioFigure } from './shared/figure'
 

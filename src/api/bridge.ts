@@ -1,4 +1,4 @@
-import { pathTexts } from '@/utils/pathText'
+import { pathTexts } from '@/utils/files/pathText'
 import {
   APP_CHANNELS,
   APP_SYNC_CHANNELS,

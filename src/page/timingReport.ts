@@ -3,8 +3,8 @@ import { iconShapeCacheStats } from '@/components/cell/pictures'
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
-import { visibleWaypointCount } from '@/utils/analytics'
-import { renderTimingReport, resetRenderTiming } from '@/utils/renderTiming'
+import { visibleWaypointCount } from '@/utils/usage/analytics'
+import { renderTimingReport, resetRenderTiming } from '@/utils/usage/renderTiming'
 import { onCoreMessage } from './coreMessages'
 
 async function saveReport({ state: { view, roadbook } }: ProgramStore): Promise<void> {

@@ -1,7 +1,7 @@
 import { isControlPoint } from '@/model/controlPoint'
 import { hasTag } from '@/model/gpxTags'
 import type { Route, Waypoint } from '@/model/types'
-import { degreesAndMinutes } from '@/utils/coordinates/coordinateTexts'
+import { degreesAndMinutes } from '@/utils/route/coordinates/coordinateTexts'
 import { speakingIcons } from './openrally/iconTags'
 
 export type ErtfDevice = 'legacy' | 'unik4'

@@ -1,4 +1,4 @@
-import { registerViewPersister } from '@/utils/commands/mirrorRoadbookSetting'
+import { registerViewPersister } from '@/utils/route/commands/mirrorRoadbookSetting'
 import { createRoadbookModule } from './roadbook'
 import { followRoute } from './roadbook/followRoute'
 import type { RoadbookActions, RoadbookMutations, RoadbookState } from './roadbook/types'

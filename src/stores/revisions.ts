@@ -1,6 +1,6 @@
 import { markRaw, shallowRef, type ShallowRef } from 'vue'
 import type { Route, Waypoint } from '@/model/types'
-import { changedStretch, remembered } from '@/utils/track/changedStretch'
+import { changedStretch, remembered } from '@/utils/route/track/changedStretch'
 
 /**
  * What views depend on instead of the route itself, which is plain data. Every edit puts changed

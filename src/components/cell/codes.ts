@@ -1,9 +1,9 @@
 import type { IconElement, LayeredElement } from '../../model/elements'
 import type { Waypoint } from '../../model/types'
 import type { ProgramStore } from '../../stores'
-import { deleteCustomUrlIcon } from '../../utils/drawingEdits/deleteElements'
-import { changeElement, findIconByName } from '../../utils/drawingEdits/elements'
-import type { CellKind } from '../../utils/tulip/frame'
+import { deleteCustomUrlIcon } from '../../utils/drawing/edits/deleteElements'
+import { changeElement, findIconByName } from '../../utils/drawing/edits/elements'
+import type { CellKind } from '../../utils/drawing/tulip/frame'
 import { generateBrandedQr } from '../qr/generateBrandedQr'
 
 const KINDS: readonly CellKind[] = ['tulip', 'notes', 'organizerNotes']

@@ -1,6 +1,6 @@
 import { CANVAS_SCALE } from '../../constants'
 import type { Route, Waypoint } from '../../model/types'
-import type { CellKind } from '../../utils/tulip/frame'
+import type { CellKind } from '../../utils/drawing/tulip/frame'
 import { cellFontsReady } from './fonts'
 import { layersOf } from './render/layers'
 import { sceneOf } from './scene'

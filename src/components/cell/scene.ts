@@ -1,8 +1,8 @@
 import type { LayeredElement, TrackElement } from '../../model/elements'
 import type { Route, Waypoint } from '../../model/types'
-import type { TextContext } from '../../utils/cellTexts/textBox'
-import { cellSize, trackOf, type CellKind, type Size } from '../../utils/tulip/frame'
-import { trackColorOf, type TulipLook } from '../../utils/tulip/trackMarks'
+import type { TextContext } from '../../utils/drawing/cellTexts/textBox'
+import { cellSize, trackOf, type CellKind, type Size } from '../../utils/drawing/tulip/frame'
+import { trackColorOf, type TulipLook } from '../../utils/drawing/tulip/trackMarks'
 
 /** A cell's drawing with everything that its look depends on. */
 export interface Scene extends TextContext {

@@ -1,5 +1,5 @@
 import type { FabricObject } from 'fabric'
-import type { Size } from '../../utils/tulip/frame'
+import type { Size } from '../../utils/drawing/tulip/frame'
 
 /** A drawing's ground and its objects, the lowest first. */
 export interface Painting {

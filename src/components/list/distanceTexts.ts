@@ -1,6 +1,6 @@
 import { KM_PER_MILE, MILES_PER_KM } from '@/constants'
 import type { HundredthsStyle, RouteSettings, Waypoint } from '@/model/types'
-import { printedPartial } from '@/utils/printedPartial'
+import { printedPartial } from '@/utils/route/printedPartial'
 
 const UNKNOWN = '---'
 

@@ -1,7 +1,7 @@
 import { computed, type ComputedRef } from 'vue'
 import type { Format, RouteSettings, Waypoint } from '@/model/types'
 import { useStore } from '@/stores/useStore'
-import { sameData } from '@/utils/sameData'
+import { sameData } from '@/utils/data/sameData'
 
 /**
  * An entry of the roadbook, for its row and the parts of it. They get the same `Entry` for as long as

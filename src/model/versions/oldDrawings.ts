@@ -2,8 +2,8 @@ import type { LineElement, Point } from '@/model/elements'
 import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Format, WaypointIcon } from '@/model/types'
-import { convertToText } from '@/utils/cellTexts/convertToText'
-import { arrange } from '@/utils/notesLayout/arrange'
+import { convertToText } from '@/utils/drawing/cellTexts/convertToText'
+import { arrange } from '@/utils/drawing/notesLayout/arrange'
 import type { OldIcon, OldLine, OldRoad, OldText, Tulip2, Waypoint1 } from './older'
 
 /** Version 1 measured a tulip's roads from further up. */

@@ -1,8 +1,8 @@
 import { notesWidthFor } from '@/formatGeometry'
 import type { IconElement, LayeredElement } from '@/model/elements'
 import type { Format, Waypoint } from '@/model/types'
-import { buildEtCapElements } from '@/utils/etMarkers/etElements'
-import { isEtCapType } from '@/utils/etMarkers/etMarkers'
+import { buildEtCapElements } from '@/utils/drawing/etMarkers/etElements'
+import { isEtCapType } from '@/utils/drawing/etMarkers/etMarkers'
 
 const SUFFIXES: Partial<Record<string, string>> = { capA: 'A', capC: 'C' }
 

@@ -4,8 +4,8 @@ import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
 import { normalizeTagName, readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
-import { positionKey, ramerDouglasPeucker } from '@/utils/track/ramerDouglasPeucker'
-import { TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
+import { positionKey, ramerDouglasPeucker } from '@/utils/route/track/ramerDouglasPeucker'
+import { TRACK_THINNING_EPSILON } from '@/utils/route/track/thinning'
 import { joinLines } from './joinLines'
 
 /** "lon,lat" or "lon,lat,altitude". More parts come from decimal commas, which leave nothing to go by. */

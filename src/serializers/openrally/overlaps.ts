@@ -1,5 +1,5 @@
 import type { Waypoint } from '@/model/types'
-import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM } from '@/utils/track/greatCircle'
+import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM } from '@/utils/route/track/greatCircle'
 import { speakingIcons } from './iconTags'
 
 /** Metres within which a control counts as passed; 0 for a waypoint that is not validated. */

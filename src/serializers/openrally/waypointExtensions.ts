@@ -1,7 +1,7 @@
 import type { Route, SectionHeader, Waypoint } from '@/model/types'
 import type { XmlElement } from '@/serializers/xml/writeXml'
-import { controlOptions, controlZoneMarkers } from '@/utils/itinerary/controlZones'
-import { printedPartial } from '@/utils/printedPartial'
+import { controlOptions, controlZoneMarkers } from '@/utils/controls/controlZones'
+import { printedPartial } from '@/utils/route/printedPartial'
 import type { DeviceProfile } from './deviceProfiles'
 import { iconTags } from './iconTags'
 

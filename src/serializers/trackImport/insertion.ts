@@ -1,4 +1,4 @@
-import { longitudeNear } from '@/utils/track/greatCircle'
+import { longitudeNear } from '@/utils/route/track/greatCircle'
 import type { ImportPoint } from './importPoint'
 
 /** A place by time is a detour when it lies this many times farther off than the nearest stretch ... */

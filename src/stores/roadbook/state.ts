@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { getEmptyRoute } from '@/model/emptyRoute'
-import { CommandHistory } from '@/utils/commands/commandHistory'
-import type { RoadbookPreferences } from '@/utils/commands/mirrorRoadbookSetting'
+import { CommandHistory } from '@/utils/route/commands/commandHistory'
+import type { RoadbookPreferences } from '@/utils/route/commands/mirrorRoadbookSetting'
 import { RouteRevisions } from '../revisions'
 import type { RoadbookState } from './types'
 

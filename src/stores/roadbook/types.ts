@@ -18,8 +18,8 @@ import type {
 import type { GpxDevice } from '@/serializers/openrally/deviceProfiles'
 import type { ImportPrefs } from '@/types/importPrefs'
 import type { EventInfo, ParticipantClass } from '@/types/itinerary'
-import type { CommandHistory } from '@/utils/commands/commandHistory'
-import type { RecordedPoint } from '@/utils/recording/recordedPoints'
+import type { CommandHistory } from '@/utils/route/commands/commandHistory'
+import type { RecordedPoint } from '@/utils/route/recording/recordedPoints'
 import type { RouteRevisions } from '../revisions'
 import type { ViewState } from '../view/types'
 

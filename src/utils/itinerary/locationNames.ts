@@ -1,8 +1,8 @@
 import type { Waypoint } from '../../model/types'
-import { ACTION_DEFAULT_LOCATIONS, type ItineraryAction } from './actions'
-import { waypointControlOptions } from './controlIdentifiers'
-import { controlZonesLabel } from './controlZones'
-import { getControlIcon, getRefuelIcon, getRemoteServiceIcon } from './waypointIcons'
+import { ACTION_DEFAULT_LOCATIONS, type ItineraryAction } from '../controls/actions'
+import { waypointControlOptions } from '../controls/controlIdentifiers'
+import { controlZonesLabel } from '../controls/controlZones'
+import { getControlIcon, getRefuelIcon, getRemoteServiceIcon } from '../controls/waypointIcons'
 
 const firstText = (...texts: (string | null | undefined)[]): string => texts.find(Boolean) ?? ''
 

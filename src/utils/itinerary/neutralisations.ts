@@ -1,7 +1,7 @@
 import type { Waypoint } from '../../model/types'
 import { legDistanceOf } from './legs'
-import { getWaypointActions } from './waypointActions'
-import { getIconWithTimeOption } from './waypointIcons'
+import { getWaypointActions } from '../controls/waypointActions'
+import { getIconWithTimeOption } from '../controls/waypointIcons'
 
 /** Where every waypoint stands on the route, in the roadbook's unit. */
 export interface RouteDistances {

@@ -1,7 +1,7 @@
 import type { Waypoint } from '../../model/types'
-import { closesStage, opensStage } from './actions'
+import { closesStage, opensStage } from '../controls/actions'
 import { legDistanceOf } from './legs'
-import { getWaypointActions } from './waypointActions'
+import { getWaypointActions } from '../controls/waypointActions'
 
 /** In the roadbook's unit per hour, for a roadbook that states no time at all. */
 export const ASSUMED_PACE = 60

@@ -8,8 +8,8 @@ import {
   readEntries,
   writeEntries,
   ELEMENTS_ON_CLIPBOARD,
-} from '../../../utils/drawingEdits/clipboard'
-import { addElements } from '../../../utils/drawingEdits/elements'
+} from '../../../utils/drawing/edits/clipboard'
+import { addElements } from '../../../utils/drawing/edits/elements'
 import type { DrawingBase } from '../DrawingBase'
 
 const CORNER = { x: 25, y: 25 }

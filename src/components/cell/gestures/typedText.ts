@@ -1,11 +1,16 @@
 import type { Textbox } from 'fabric'
 import type { LayeredElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
-import { hasOneNote, isSizedByContent, noteFontSize, noteIcons } from '../../../utils/cellTexts/textBox'
-import { elementOf } from '../../../utils/drawingEdits/elements'
-import { middleOf, yUnderIcons } from '../../../utils/notesLayout/arrange'
-import { NOTE_TEXT_LINE_BOX_RATIO } from '../../../utils/notesLayout/noteTextSize'
-import type { Size } from '../../../utils/tulip/frame'
+import {
+  hasOneNote,
+  isSizedByContent,
+  noteFontSize,
+  noteIcons,
+} from '../../../utils/drawing/cellTexts/textBox'
+import { elementOf } from '../../../utils/drawing/edits/elements'
+import { middleOf, yUnderIcons } from '../../../utils/drawing/notesLayout/arrange'
+import { NOTE_TEXT_LINE_BOX_RATIO } from '../../../utils/drawing/notesLayout/noteTextSize'
+import type { Size } from '../../../utils/drawing/tulip/frame'
 import type { DrawingBase } from '../DrawingBase'
 import { unbreak } from '../render/text'
 import type { Scene } from '../scene'

@@ -8,7 +8,7 @@ import {
 } from '../../../constants'
 import type { EtMarker, IconElement } from '../../../model/elements'
 import { getIconSrcById } from '../../../model/icons/catalogue'
-import { iconCaption, markerLabels, type MarkerLabels } from '../../../utils/cellTexts/iconLabels'
+import { iconCaption, markerLabels, type MarkerLabels } from '../../../utils/drawing/cellTexts/iconLabels'
 import { loadPicture } from '../pictures'
 import type { Scene } from '../scene'
 import { PictureShape } from '../shapes/PictureShape'

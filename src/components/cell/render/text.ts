@@ -1,6 +1,6 @@
 import { Textbox, type FabricObject } from 'fabric'
 import type { TextElement } from '../../../model/elements'
-import { textBox, type TextBox } from '../../../utils/cellTexts/textBox'
+import { textBox, type TextBox } from '../../../utils/drawing/cellTexts/textBox'
 import type { Scene } from '../scene'
 
 export const CELL_FONT = 'Arial'

@@ -5,8 +5,8 @@ import type { Format } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { tellItinerary } from '@/stores/itinerary'
 import { underLoader } from '@/stores/underLoader'
-import { reportFormatChanged } from '@/utils/analytics'
-import { applyFormatChange } from '@/utils/formatChange/formatChange'
+import { reportFormatChanged } from '@/utils/usage/analytics'
+import { applyFormatChange } from '@/utils/route/formatChange/formatChange'
 import { recalculate } from '../recalculate'
 
 function convert(store: ProgramStore, format: Format): void {

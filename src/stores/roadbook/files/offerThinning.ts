@@ -1,7 +1,11 @@
 import { platform } from '@/api/platformAPI'
 import type { ProgramStore } from '@/stores'
 import { requestTrackPointCleanupOnOpen } from '@/stores/roadbook/actions/questions'
-import { HIGH_TRACK_POINT_THRESHOLD, previewThinning, thinningIsWorthOffering } from '@/utils/track/thinning'
+import {
+  HIGH_TRACK_POINT_THRESHOLD,
+  previewThinning,
+  thinningIsWorthOffering,
+} from '@/utils/route/track/thinning'
 
 const REMEMBERED_REFUSALS = 200
 

@@ -11,7 +11,7 @@ import {
   reportImport,
   reportRoadbookOpened,
   visibleWaypointCount,
-} from '@/utils/analytics'
+} from '@/utils/usage/analytics'
 import { copyAside, rememberVersion, versionOf } from './fileVersions'
 import { chooseRoadbook } from './importFileDialog'
 import { offerThinning } from './offerThinning'

@@ -5,9 +5,14 @@ import type { ProgramStore } from '@/stores'
 import { requestRemoveTrackPointsConfirm, waitForMapIdle } from '@/stores/roadbook/actions/questions'
 import { recalculate } from '@/stores/roadbook/recalculate'
 import { underLoader } from '@/stores/underLoader'
-import { reportFeature } from '@/utils/analytics'
-import { collectProtectedTrackPointIds } from '@/utils/etMarkers/protectedTrackPoints'
-import { countHidden, previewThinning, thinTrackPoints, TRACK_THINNING_EPSILON } from '@/utils/track/thinning'
+import { reportFeature } from '@/utils/usage/analytics'
+import { collectProtectedTrackPointIds } from '@/utils/drawing/etMarkers/protectedTrackPoints'
+import {
+  countHidden,
+  previewThinning,
+  thinTrackPoints,
+  TRACK_THINNING_EPSILON,
+} from '@/utils/route/track/thinning'
 
 /** Takes out the hidden track points that the route's shape does not need. There is no undo. */
 export async function removeExtraTrackPoints(

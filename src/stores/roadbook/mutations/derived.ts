@@ -1,10 +1,10 @@
 import { t } from '@/configs/i18nPage'
 import { organizerSuite } from '@/configs/organizerSuite'
 import type { MutationTree } from '@/stores/store'
-import type { RecalculationContext } from '@/utils/recalculation/context'
-import { recalculateDistances, refreshDayFieldWarnings } from '@/utils/recalculation/recalculate'
-import { recalculateTrackTypes } from '@/utils/recalculation/trackTypes'
-import { beginPhase } from '@/utils/renderTiming'
+import type { RecalculationContext } from '@/utils/route/recalculation/context'
+import { recalculateDistances, refreshDayFieldWarnings } from '@/utils/route/recalculation/recalculate'
+import { recalculateTrackTypes } from '@/utils/route/recalculation/trackTypes'
+import { beginPhase } from '@/utils/usage/renderTiming'
 import type { DerivedMutations, RoadbookState } from '../types'
 
 const context: RecalculationContext = { translate: t, organizerSuite }

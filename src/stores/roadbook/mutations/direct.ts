@@ -1,6 +1,6 @@
 import type { Waypoint } from '@/model/types'
 import type { MutationTree } from '@/stores/store'
-import { countEvent } from '@/utils/renderTiming'
+import { countEvent } from '@/utils/usage/renderTiming'
 import { changeWaypoint, findWaypoint, givenOrSelected } from '../changeWaypoint'
 import type { DirectMutations, ElevationUpdate, RoadbookState } from '../types'
 import { updateWaypointHeader } from './sectionHeader'

@@ -1,5 +1,8 @@
 import type { MutationTree } from '@/stores/store'
-import { removeETDistanceCapIconsCommand, setETDistanceCapIconsCommand } from '@/utils/commands/etMarkers'
+import {
+  removeETDistanceCapIconsCommand,
+  setETDistanceCapIconsCommand,
+} from '@/utils/route/commands/etMarkers'
 import type { EtMarkerMutations, RoadbookState } from '../types'
 
 export const etMarkerMutations: MutationTree<RoadbookState, EtMarkerMutations> = {

@@ -1,6 +1,6 @@
 import type { MutationTree } from '@/stores/store'
-import { moveSelection } from '@/utils/commands/selection'
-import { appendRecordedTrackPoint, markRecordedWaypoint } from '@/utils/recording/recordedPoints'
+import { moveSelection } from '@/utils/route/commands/selection'
+import { appendRecordedTrackPoint, markRecordedWaypoint } from '@/utils/route/recording/recordedPoints'
 import type { RecordingMutations, RoadbookState } from '../types'
 
 export const recordingMutations: MutationTree<RoadbookState, RecordingMutations> = {

@@ -1,6 +1,6 @@
 import { isZoneSection } from '@/model/sections'
 import type { SectionHeader } from '@/model/types'
-import { nextSectionNumber, zoneSectionKind } from '@/utils/recalculation/sectionHeaders'
+import { nextSectionNumber, zoneSectionKind } from '@/utils/route/recalculation/sectionHeaders'
 import { changeWaypoint } from '../changeWaypoint'
 import type { RoadbookState } from '../types'
 

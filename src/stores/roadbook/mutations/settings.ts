@@ -1,5 +1,5 @@
 import type { MutationTree } from '@/stores/store'
-import { editRoadbookHeaderCommand } from '@/utils/commands/editRoadbookHeader'
+import { editRoadbookHeaderCommand } from '@/utils/route/commands/editRoadbookHeader'
 import {
   setHeaderImageCommand,
   setHundredthsStyleCommand,
@@ -7,8 +7,8 @@ import {
   setTrackColorCommand,
   toggleCoordFormatCommand,
   toggleRoadbookUnitsCommand,
-} from '@/utils/commands/settings'
-import { toggleRoadbookSettingCommand } from '@/utils/commands/toggleRoadbookSetting'
+} from '@/utils/route/commands/settings'
+import { toggleRoadbookSettingCommand } from '@/utils/route/commands/toggleRoadbookSetting'
 import type { RoadbookState, SettingMutations } from '../types'
 
 export const settingMutations: MutationTree<RoadbookState, SettingMutations> = {

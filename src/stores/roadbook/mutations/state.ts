@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { emitter } from '@/emitter'
 import type { MutationTree } from '@/stores/store'
-import { noteFact } from '@/utils/renderTiming'
+import { noteFact } from '@/utils/usage/renderTiming'
 import { getNewState } from '../state'
 import type { RoadbookState, StateMutations } from '../types'
 

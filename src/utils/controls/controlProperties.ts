@@ -1,0 +1,41 @@
+import type { Format } from '../../model/types'
+import { getEventType } from '../itinerary/eventType'
+import { isStageFinish, tagsContain, type PlacedIcon } from './waypointIcons'
+
+/** How long a control takes: seconds of a cross-country stop, the hold of a zone, or a whole stage. */
+export type TimeProperty = 'stop' | 'hold' | 'stage'
+
+const isStop = (icon: PlacedIcon): boolean =>
+  tagsContain(icon, '<stop') && !tagsContain(icon, '<stop_for_restart')
+
+/** A time control has a target time of its own, whatever its options hold. */
+const takesHold = (icon: PlacedIcon): boolean =>
+  !tagsContain(icon, '<timecontrol') &&
+  (icon.options?.time !== undefined ||
+    icon.type === 'dt' ||
+    icon.type === 'sn' ||
+    tagsContain(icon, '<dt', '<neutralization', '${time}'))
+
+export function timeProperties(icon: PlacedIcon, format: Format | undefined): TimeProperty[] {
+  const isCrossCountry = getEventType(format) === 'CrossCountry'
+  const properties: TimeProperty[] = []
+  if (isCrossCountry && isStop(icon)) properties.push('stop')
+  else if (takesHold(icon)) properties.push('hold')
+  if (!isCrossCountry && isStageFinish(icon)) properties.push('stage')
+  return properties
+}
+
+/** Metres. */
+export const RADIUS_MAX = 3000
+
+export function isRadius(value: unknown): boolean {
+  const text = String(value ?? '').trim()
+  return text !== '' && Number(text) >= 0 && Number(text) <= RADIUS_MAX
+}
+
+/** A control opens no nearer than it is validated. */
+export function withOpenAroundClear<T extends { open?: unknown; clear?: unknown }>(options: T): T {
+  const { open, clear } = options
+  const isInside = isRadius(clear) && Number.parseFloat(String(open)) < Number(clear)
+  return isInside ? { ...options, open: clear } : options
+}

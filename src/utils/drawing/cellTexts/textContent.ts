@@ -1,0 +1,62 @@
+import type { EtMarker, TextElement } from '../../../model/elements'
+import type { Waypoint } from '../../../model/types'
+import { distanceText, type CellContext } from './cellContext'
+import { controlText, isControlTag, isTakenOver } from './controlTexts'
+
+const UNKNOWN = '---'
+
+/** What a text element reads: typed by its author, or worked out from the waypoint. */
+export function textContent(element: TextElement, context: CellContext): string {
+  const { waypoint, next } = context
+  const { smartTag } = element
+  // Null in some files, as any stored field can be.
+  const src = element.src ?? ''
+  if (isControlTag(smartTag))
+    return isTakenOver(waypoint, smartTag) ? element.text : controlText(smartTag, context)
+  if (element.capStatic) return element.text
+  if (src.includes('${cap}')) return src.replace('${cap}', heading(element, context))
+  if (src.includes('${et_distance_cap}')) {
+    const value = markerOf(element, waypoint)?.heading
+    return src.replace('${et_distance_cap}', value === undefined ? UNKNOWN : value.toFixed(0))
+  }
+  if (src.includes('${et_distance}'))
+    return src.replace('${et_distance}', markerOf(element, waypoint)?.distance ?? UNKNOWN)
+  if (src.includes('${tsd}')) return src.replace('${tsd}', toHHMMSS(waypoint.t_tsdSeconds ?? 0))
+  if (src.includes('${distance_to_next}')) {
+    const distance = next?.t_deltaDistance
+    const value = distance === undefined ? '(0,00)' : `(${distanceText(distance, context)})`
+    return src.replace('${distance_to_next}', value).replace('.', ',')
+  }
+  return element.text ?? ''
+}
+
+export function toHHMMSS(seconds: number): string {
+  const parts = [seconds / 3600, (seconds / 60) % 60, seconds % 60]
+  return parts.map((part) => String(Math.floor(part)).padStart(2, '0')).join(':')
+}
+
+/** True for headings, which stand right-aligned on their box with a small letter after the number. */
+export function isHeading({ capStatic, src, smartTag }: TextElement): boolean {
+  if (isControlTag(smartTag)) return false
+  return capStatic === true || /\$\{(cap|et_distance_cap)\}/.test(src ?? '')
+}
+
+function heading(element: TextElement, { waypoint, next }: CellContext): string {
+  const computed = element.cap_type === 'cap_calc' || element.cap_type === 'cap_avg'
+  if (computed && element.recalculate) return next ? bearing(waypoint, next).toFixed(0) : '0'
+  const cap = waypoint.t_cap
+  return cap === undefined || cap < 0 ? UNKNOWN : cap.toFixed(0)
+}
+
+function markerOf({ etDistanceIndex }: TextElement, waypoint: Waypoint): EtMarker | undefined {
+  return waypoint.etDistanceMarkers?.find((marker) => marker.index === etDistanceIndex)
+}
+
+/** Initial great-circle bearing in degrees from 0 up to, not including, 360. */
+function bearing(from: Waypoint, to: Waypoint): number {
+  const radians = (degrees: number) => (degrees * Math.PI) / 180
+  const [lat1, lat2, dLon] = [radians(from.lat), radians(to.lat), radians(to.lon - from.lon)]
+  const y = Math.sin(dLon) * Math.cos(lat2)
+  const x = Math.cos(lat1) * Math.sin(lat2) - Math.sin(lat1) * Math.cos(lat2) * Math.cos(dLon)
+  return ((Math.atan2(y, x) * 180) / Math.PI + 360) % 360
+}

@@ -1,0 +1,119 @@
+import { TULIP_CENTER_Y } from '../../../constants'
+import { tulipWidthFor } from '../../../formatGeometry'
+import type { IconElement, LayeredElement, Point, TextElement } from '../../../model/elements'
+import type { Format } from '../../../model/types'
+import { drawing } from '../../../serializers/json/elementForms'
+
+/** One copied element. Its members are JSON texts inside the JSON of the whole. */
+interface CanvasClipboardEntry {
+  rtf: string
+  html?: string
+  text?: string
+}
+
+/** What the clipboard's plain text says while it holds elements. */
+export const ELEMENTS_ON_CLIPBOARD = 'Multiple'
+
+const PASTE_OFFSET = 15
+
+/** The copied elements as text. Icons take along the pictures that they share with others. */
+export function writeEntries(
+  elements: readonly { element: LayeredElement; shownText?: string }[],
+  iconAssets: Readonly<Record<string, string>>,
+): string {
+  const entries = elements.flatMap(({ element, shownText = '' }): CanvasClipboardEntry[] => {
+    switch (element.type) {
+      case 'Text':
+        return [
+          {
+            rtf: JSON.stringify({ text: { text: shownText } }),
+            html: JSON.stringify(element),
+            text: shownText,
+          },
+        ]
+      case 'Icon': {
+        const { assetHash, src } = element
+        const icon = assetHash && !src ? { ...element, src: iconAssets[assetHash] ?? '' } : element
+        return [{ rtf: JSON.stringify({ icon }), html: JSON.stringify(icon) }]
+      }
+      case 'Line':
+      case 'ArrowDistance':
+        return [{ rtf: JSON.stringify(element) }]
+      default:
+        return []
+    }
+  })
+  return JSON.stringify(entries)
+}
+
+export interface Pasted {
+  elements: LayeredElement[]
+  /** Pictures that the roadbook keeps once for several icons. */
+  assets: { hash: string; src: string }[]
+}
+
+type Fields = Record<string, unknown>
+
+/** Reads copied elements; null when the text holds none of ours. A single one goes to the pointer. */
+export function readEntries(rtf: string, at: Point | undefined, format: Format): Pasted | null {
+  const list = parse(rtf)
+  if (list === undefined) return null
+  const pasted: Pasted = { elements: [], assets: [] }
+  if (!Array.isArray(list)) return pasted
+  const alone = list.length === 1
+  for (const entry of list.filter(isFields)) {
+    const copied = parse(entry.rtf)
+    const stored = parse(entry.html)
+    if (!isFields(copied)) continue
+    const fields = { ...(isFields(stored) ? stored : {}) }
+    const place = (x: unknown, y: unknown, fallback: Point): Point => {
+      if (alone && at) return at
+      const shift = alone ? PASTE_OFFSET : 0
+      const own = (value: unknown, otherwise: number) =>
+        (typeof value === 'number' ? value : otherwise) + shift
+      return { x: own(x, fallback.x), y: own(y, fallback.y) }
+    }
+    const middle = { x: tulipWidthFor(format) / 2 - 25, y: TULIP_CENTER_Y - 25 }
+    const eId = crypto.randomUUID()
+
+    if (isFields(copied.icon)) {
+      const icon: Fields = { ...copied.icon, ...fields }
+      if (typeof icon.assetHash === 'string' && typeof icon.src === 'string' && icon.src) {
+        pasted.assets.push({ hash: icon.assetHash, src: icon.src })
+        icon.src = ''
+      }
+      const position = place(copied.icon.x, copied.icon.y, middle)
+      pasted.elements.push({ ...icon, type: 'Icon', eId, ...position } as IconElement)
+    } else if (isFields(copied.text)) {
+      const position = place(fields.x, fields.y, middle)
+      const text = { ...copied.text, ...fields, type: 'Text', eId, ...position }
+      pasted.elements.push(text as unknown as TextElement)
+    } else if (copied.type === 'Line' || copied.type === 'ArrowDistance')
+      pasted.elements.push({ ...copied, eId } as unknown as LayeredElement)
+  }
+  // Another program may have written them.
+  drawing(pasted, { skipped: 0 })
+  return pasted
+}
+
+/** Pasted several times, a copy comes to lie beside the one before, not over it. */
+export function besideLikes(copy: LayeredElement, present: readonly LayeredElement[]): LayeredElement {
+  const isTaken = ({ x, y }: LayeredElement) =>
+    x !== undefined && present.some((other) => other.x === x && other.y === y)
+  let moved = copy
+  while (isTaken(moved)) moved = { ...moved, x: moved.x! + PASTE_OFFSET, y: moved.y! + PASTE_OFFSET }
+  return moved
+}
+
+function isFields(value: unknown): value is Fields {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
+
+function parse(text: unknown): unknown {
+  if (typeof text !== 'string' || !text) return undefined
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}

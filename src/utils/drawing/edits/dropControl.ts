@@ -1,0 +1,68 @@
+import type { LayeredElement } from '../../../model/elements'
+import type { IconRecord } from '../../../model/icons/iconRecord'
+import { getEmptySectionHeader } from '../../../model/sections'
+import type { Waypoint } from '../../../model/types'
+import type { CellContext } from '../cellTexts/cellContext'
+import { isTakenOver, newControlText, addDistanceToNext, type ControlTag } from '../cellTexts/controlTexts'
+import type { CellKind } from '../tulip/frame'
+import { addElements, elementsOf, withElements } from './elements'
+
+/** A stage rally control: in the notes it takes the place of one of its kind and opens or closes a section. */
+export function dropControl(
+  waypoint: Waypoint,
+  icon: IconRecord,
+  kind: CellKind,
+): { waypoint: Waypoint; icon: IconRecord } {
+  // A control that is only drawn in a tulip exports no tag.
+  if (kind === 'tulip') return { waypoint, icon: { ...icon, gpx_tags: undefined } }
+  const section = icon.section_header_type
+  const isFirst = waypoint.waypointid === 0
+  if (kind !== 'notes' || !(section || isFirst)) return { waypoint, icon }
+
+  const opens = section === 'special' || isFirst
+  const header = opens ? getEmptySectionHeader(section !== 'special') : undefined
+  return { waypoint: { ...withoutControl(waypoint, icon), sectionHeader: header }, icon }
+}
+
+function withoutControl(
+  waypoint: Waypoint,
+  { section_header_type: section, smartTag }: IconRecord,
+): Waypoint {
+  const elements = elementsOf(waypoint, 'notes')
+  const old = section && elements.find((one) => one.type === 'Icon' && one.section_header_type === section)
+  if (!old) return waypoint
+  const tags: unknown[] = smartTag === 'tc' ? ['tc', 'distance_to_next'] : [smartTag]
+  const belongs = (one: LayeredElement) => one.type === 'Text' && one.smartTag && tags.includes(one.smartTag)
+  const kept = elements.filter((one) => one !== old && !belongs(one))
+  return { ...withElements(waypoint, 'notes', kept), showCoordinates: false }
+}
+
+/** What an icon's `postRender` names; nothing else is ever run. */
+const COMPANIONS: Readonly<Record<string, ControlTag>> = {
+  'timeControl()': 'tc',
+  "startSpecialStage('${dss}')": 'dss',
+  "finishSpecialStage('${ass}')": 'ass',
+  "stop('STOP')": 'stop',
+}
+
+/** Adds the texts that come along with a control, where the notes don't have them yet. */
+export function withCompanionTexts(
+  waypoint: Waypoint,
+  icon: IconRecord,
+  context: Omit<CellContext, 'waypoint'>,
+): Waypoint {
+  const name = icon.postRender ?? ''
+  const tag = Object.hasOwn(COMPANIONS, name) ? COMPANIONS[name] : undefined
+  if (!tag || isTakenOver(waypoint, tag)) return waypoint
+  const has = (smartTag: string) =>
+    elementsOf(waypoint, 'notes').some((one) => one.type === 'Text' && one.smartTag === smartTag)
+
+  let edited: Waypoint = { ...waypoint, showCoordinates: true }
+  if (!has(tag)) edited = addElements(edited, 'notes', newControlText(tag, { ...context, waypoint }))
+  const { next } = context
+  if (icon.smartTag === 'tc' && (waypoint.t_next_has_header || !next) && !has('distance_to_next')) {
+    const distance = next?.t_deltaDistance ?? 0
+    edited = addElements(edited, 'notes', addDistanceToNext(distance, { ...context, waypoint }))
+  }
+  return edited
+}

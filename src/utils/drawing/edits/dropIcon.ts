@@ -1,0 +1,227 @@
+import { DEFAULT_ICON_WIDTH, TERRAIN_TULIP_ICON_SCALE } from '../../../constants'
+import { tulipWidthFor } from '../../../formatGeometry'
+import type { ArrowDistanceElement, IconElement, LayeredElement, Point } from '../../../model/elements'
+import type { IconRecord } from '../../../model/icons/iconRecord'
+import { InitialDropZ, type Waypoint } from '../../../model/types'
+import { newWaypointIcon } from '../../../model/waypointIcon'
+import type { CellContext } from '../cellTexts/cellContext'
+import { elevationText } from '../cellTexts/iconLabels'
+import { convertToText } from '../cellTexts/convertToText'
+import type { CellKind } from '../tulip/frame'
+import { dropControl, withCompanionTexts } from './dropControl'
+import { addElements, elementsOf, withElements } from './elements'
+
+export interface IconDrop {
+  record: IconRecord
+  /** Where the pointer let go, in drawing units. */
+  pointer: Point
+  /** Where the pointer held the icon's tile. */
+  grab: Point
+}
+
+export interface DropContext extends Omit<CellContext, 'waypoint'> {
+  findIcon(id: string): IconRecord | undefined
+  isTerrainIcon(id: string): boolean
+}
+
+export interface Dropped {
+  waypoint: Waypoint
+  /** The new element, which becomes the selected one. */
+  eId?: string
+  /** False when the drawing keeps the places it has. */
+  arranges?: boolean
+}
+
+const NARROW_TULIP = tulipWidthFor('cross_country')
+const RADIO = '42cb69d4-a78b-43c7-9367-a332ce79a447'
+
+/** What a waypoint becomes when an icon of the palette is dropped on one of its drawings. */
+export function dropIcon(
+  waypoint: Waypoint,
+  { record, pointer, grab }: IconDrop,
+  context: DropContext,
+): Dropped {
+  const { kind, format } = context
+  // The icon's centre comes to lie where the centre of its tile was.
+  const at = {
+    x: pointer.x - grab.x + DEFAULT_ICON_WIDTH / 2,
+    y: pointer.y - grab.y + DEFAULT_ICON_WIDTH / 2,
+  }
+  const eId = crypto.randomUUID()
+
+  const filled = kind === 'notes' && fillMarkerSlot(waypoint, record)
+  if (filled) return filled
+  if (kind === 'tulip' && record.is_flexible)
+    return { waypoint: addElements(waypoint, kind, flexibleArrow(eId, record, pointer)), eId }
+
+  const artwork = kind === 'tulip' && record.tulipVersionId && context.findIcon(record.tulipVersionId)
+  const icon = artwork ? { ...record, id: artwork.id, name: artwork.name, src: artwork.src } : record
+  let edited = kind === 'notes' ? giveBackSmartTexts(waypoint, icon) : waypoint
+  if (icon.id === RADIO) edited = { ...edited, showCoordinates: true }
+
+  if (icon.position === 'distbox' && format === 'cross_country_dakar')
+    return { waypoint: toggleModification(edited, icon), arranges: false }
+
+  const dropped = place(edited, { ...icon }, at, pointer, eId, context)
+  return withWaypointIcon(dropped, icon, context)
+}
+
+function place(
+  waypoint: Waypoint,
+  icon: IconRecord,
+  at: Point,
+  pointer: Point,
+  eId: string,
+  context: DropContext,
+): Dropped {
+  const { kind, format } = context
+  if (icon.position === 'wpm') return { waypoint: { ...waypoint, waypointIcon: newWaypointIcon(icon) } }
+  if (icon.canvasHints?.type === 'SignIcon')
+    return { waypoint: { ...waypoint, notes: { ...waypoint.notes, sign: { text: 'Text', icon } } } }
+
+  if (icon.convert_to === '${gps}')
+    return { waypoint: { ...waypoint, showCoordinates: !waypoint.showCoordinates } }
+  if (icon.convert_to === '${signalStrength}')
+    return { waypoint: { ...waypoint, showSignalStrength: !waypoint.showSignalStrength } }
+  if (icon.convert_to) {
+    const place =
+      format === 'road_rally' && icon.convert_to.includes('${tsd}')
+        ? { x: 44, y: 12 }
+        : templatePlace(icon, at)
+    const text = convertToText(icon, { eId, ...place })
+    return { waypoint: addElements(waypoint, icon.target ?? kind, text), eId }
+  }
+  if (icon.name === 'Elevation') return placeElevation(waypoint, icon, at, eId, context)
+  return placeIcon(waypoint, icon, at, pointer, eId, context)
+}
+
+function placeElevation(
+  waypoint: Waypoint,
+  { type: _, ...fields }: IconRecord,
+  at: Point,
+  eId: string,
+  { kind, settings }: DropContext,
+): Dropped {
+  const element: IconElement = {
+    ...fields,
+    ...at,
+    type: 'Icon',
+    eId,
+    angle: 0,
+    w: DEFAULT_ICON_WIDTH,
+    z: elementsOf(waypoint, kind).length,
+    targetType: kind,
+    elevationText: elevationText(waypoint.ele ?? 0, settings.units === 'metric'),
+  }
+  return { waypoint: addElements(waypoint, kind, element), eId }
+}
+
+/** An icon that stays an icon: on top of the notes, and at its own depth in a tulip. */
+function placeIcon(
+  waypoint: Waypoint,
+  record: IconRecord,
+  at: Point,
+  pointer: Point,
+  eId: string,
+  context: DropContext,
+): Dropped {
+  const { kind, format, settings } = context
+  const control = record.control_point ? dropControl(waypoint, record, kind) : { waypoint, icon: record }
+  const { type: _, ...fields } = control.icon
+  const enlarged =
+    kind === 'tulip' && !record.w && settings.largerTulipTerrainIcons && context.isTerrainIcon(record.id)
+  const element: IconElement = {
+    angle: 0,
+    ...fields,
+    type: 'Icon',
+    eId,
+    w: record.w || DEFAULT_ICON_WIDTH * (enlarged ? TERRAIN_TULIP_ICON_SCALE : 1),
+    ...(record.system ? templatePlace(record, at, kind === 'tulip' ? tulipWidthFor(format) : undefined) : at),
+  }
+  const depth = Number(record.template?.z ?? InitialDropZ.aboveAll)
+  const elements = elementsOf(control.waypoint, kind)
+  const track = elements.findIndex((one) => one.type === 'Track')
+  if (kind !== 'tulip' || depth === InitialDropZ.aboveAll || track < 0) {
+    const added = addElements(control.waypoint, kind, element)
+    const complete = kind === 'notes' ? withCompanionTexts(added, record, context) : added
+    return { waypoint: complete, eId }
+  }
+
+  const firstRoad = elements.findIndex((one) => one.type === 'Road')
+  const index =
+    depth === InitialDropZ.belowTrack ? (firstRoad < 0 ? track : Math.min(firstRoad, track)) : track + 1
+  // Beside a roundabout, an icon comes to lie where it was let go.
+  const besideRoundabout = elements.some((one) => one.type === 'Icon' && one.isRoundabout)
+  const half = DEFAULT_ICON_WIDTH / 2
+  const placed = besideRoundabout ? { ...element, x: pointer.x + half, y: pointer.y + half } : element
+  return {
+    waypoint: withElements(control.waypoint, kind, elements.toSpliced(index, 0, placed)),
+    eId,
+  }
+}
+
+/** The catalogue's places are those of the narrow tulip; in a wider one the junction lies further right. */
+function templatePlace({ template }: IconRecord, at: Point, tulipWidth = NARROW_TULIP): Point {
+  const x = template?.x && template.x + (tulipWidth - NARROW_TULIP) / 2
+  return { x: x || at.x, y: template?.y || at.y }
+}
+
+function withWaypointIcon(dropped: Dropped, icon: IconRecord, { findIcon }: DropContext): Dropped {
+  const own = icon.set_wpt_icon && findIcon(icon.set_wpt_icon)
+  return own ? { ...dropped, waypoint: { ...dropped.waypoint, waypointIcon: newWaypointIcon(own) } } : dropped
+}
+
+function flexibleArrow(eId: string, icon: IconRecord, { x, y }: Point): ArrowDistanceElement {
+  const ends = [
+    { x, y: y + 28 },
+    { x, y: y - 28 },
+  ]
+  return {
+    type: 'ArrowDistance',
+    eId,
+    points: icon.number_of_dots === 2 ? ends : ends.toSpliced(1, 0, { x, y }),
+  }
+}
+
+/** Dropped twice, a mark of change is taken back. */
+function toggleModification(waypoint: Waypoint, { type }: IconRecord): Waypoint {
+  const mark = type === 'modif' || type === 'newnote' ? type : undefined
+  return { ...waypoint, modType: waypoint.modType === mark ? undefined : mark }
+}
+
+/** A control dropped anew brings its texts along, also those that the author had taken over. */
+function giveBackSmartTexts(waypoint: Waypoint, { smartTag }: IconRecord): Waypoint {
+  const tags = waypoint.overridenSmartTags
+  if (!smartTag || !(tags instanceof Map) || !tags.size) return waypoint
+  const gone = smartTag === 'tc' ? [smartTag, 'distance_to_next'] : [smartTag]
+  return { ...waypoint, overridenSmartTags: new Map([...tags].filter(([tag]) => !gone.includes(tag))) }
+}
+
+/** The first distance marker that still waits for its icon takes the dropped one. */
+function fillMarkerSlot(waypoint: Waypoint, icon: IconRecord): Dropped | undefined {
+  const markers = waypoint.etDistanceMarkers ?? []
+  const isSlot = (element: LayeredElement, index: number): element is IconElement =>
+    element.type === 'Icon' && element.etGroup === true && element.etDistanceIndex === index
+  const marker = markers.find(
+    ({ type, iconEId, index }) =>
+      type === 'icon' && !iconEId && waypoint.notes.elements.some((element) => isSlot(element, index)),
+  )
+  if (!marker) return undefined
+  let eId = ''
+  const elements = waypoint.notes.elements.map((element) => {
+    if (!isSlot(element, marker.index)) return element
+    eId = element.eId
+    const { type: _, position: _position, ...fields } = icon
+    const { etGroup, etDistanceIndex, etType, etCapSuffix, x, y, w, scaleX, scaleY } = element
+    const kept = { eId, etGroup, etDistanceIndex, etType, etCapSuffix, x, y, w, scaleX, scaleY }
+    return { ...element, ...fields, ...kept }
+  })
+  return {
+    waypoint: {
+      ...withElements(waypoint, 'notes' satisfies CellKind, elements),
+      etDistanceMarkers: markers.map((one) => (one === marker ? { ...one, iconEId: eId } : one)),
+    },
+    eId,
+    arranges: false,
+  }
+}

@@ -1,0 +1,28 @@
+import type { IconElement } from '../../../model/elements'
+import type { IconOptions } from '../../../model/icons/iconRecord'
+import type { Waypoint } from '../../../model/types'
+import type { PlacedIcon } from '../../controls/waypointIcons'
+import { changeElement, elementOf } from './elements'
+
+const DRAWINGS = ['tulip', 'notes', 'organizerNotes'] as const
+
+type IconPlace = Pick<PlacedIcon, 'eId'>
+
+/** The icon with this identity, drawn or the waypoint's own. */
+export function placedIcon(waypoint: Waypoint, { eId }: IconPlace): PlacedIcon | undefined {
+  if (waypoint.waypointIcon?.eId === eId) return waypoint.waypointIcon
+  for (const kind of DRAWINGS) {
+    const element = elementOf(waypoint, kind, eId)
+    if (element) return element as IconElement
+  }
+  return undefined
+}
+
+export function withIconOptions(waypoint: Waypoint, { eId }: IconPlace, options: IconOptions): Waypoint {
+  const { waypointIcon } = waypoint
+  if (waypointIcon?.eId === eId) return { ...waypoint, waypointIcon: { ...waypointIcon, options } }
+  return DRAWINGS.reduce(
+    (edited, kind) => changeElement(edited, kind, eId, (icon) => ({ ...icon, options }) as IconElement),
+    waypoint,
+  )
+}

@@ -1,0 +1,154 @@
+import { KM_PER_MILE } from '../../../constants'
+import type { EtMarker } from '../../../model/elements'
+import type { Waypoint } from '../../../model/types'
+import { greatCircleDistance, initialBearing, ROADBOOK_EARTH_RADIUS_KM } from '../../route/track/greatCircle'
+import { wholeHeading } from '../../route/track/measuredTrack'
+import { ensureEtMarkers, hasEtMarkers } from './etMarkers'
+
+/** What a marker prints while it cannot be told. */
+export const NO_ET_DISTANCE = '---'
+
+export type DistanceUnit = 'kilometers' | 'miles'
+
+const milesToYards = (miles: number): number => miles * 1760
+
+/** Up from a remainder of 2 on, else down. */
+export function roundToNearest5(value: number): number {
+  return Math.floor(value / 5) * 5 + (value % 5 >= 2 ? 5 : 0)
+}
+
+/** A distance in the roadbook's unit as markers print it: "350m", "380yd". */
+function etDistanceText(distance: number, unit: DistanceUnit): string {
+  return unit === 'kilometers'
+    ? `${roundToNearest5(distance * 1000)}m`
+    : `${roundToNearest5(milesToYards(distance))}yd`
+}
+
+type Place = Pick<Waypoint, 'lat' | 'lon'>
+
+const bearing = (from: Place, to: Place): number => initialBearing(from.lat, from.lon, to.lat, to.lon)
+
+function distance(from: Place, to: Place, unit: DistanceUnit): number {
+  const km = greatCircleDistance(from.lat, from.lon, to.lat, to.lon, ROADBOOK_EARTH_RADIUS_KM)
+  return unit === 'kilometers' ? km : km / KM_PER_MILE
+}
+
+/** The first roadbook entry behind a position. */
+function nextShown(points: readonly Waypoint[], position: number): Waypoint | undefined {
+  let next = position + 1
+  while (points[next] && !points[next]!.show) next++
+  return points[next]
+}
+
+/** Looks ahead of the marker's waypoint first, since its point lies a few steps on. */
+function findPoint(points: readonly Waypoint[], uuid: string, from: number): Waypoint | undefined {
+  for (let position = from + 1; position < points.length; position++)
+    if (points[position]!.t_uuid === uuid) return points[position]
+  return points.find((point) => point.t_uuid === uuid)
+}
+
+/**
+ * Writes what a marker reads into it. The waypoint's number among the entries may be anything: it knows its own
+ * place on the track. `runningHeading` goes from marker to marker, since the oldest ones borrow
+ * it where they have none of their own; the result is what the next one gets.
+ */
+export function applyOneEtMarker(
+  waypoint: Waypoint,
+  points: readonly Waypoint[],
+  _order: number,
+  marker: EtMarker,
+  unit: DistanceUnit,
+  runningHeading: number,
+): number {
+  if (!marker.trackPointId) return readToNextEntries(waypoint, points, marker, unit, runningHeading)
+  const point = findPoint(points, marker.trackPointId, waypoint.waypointid)
+  // The point was deleted: its marker keeps what it last read.
+  if (!point) return runningHeading
+
+  const text = etDistanceText(point.t_deltaDistance ?? 0, unit)
+  if (marker.type === 'cap') {
+    const hasWayOn = (point.t_cap ?? -1) >= 0
+    Object.assign(marker, { distance: text, heading: hasWayOn ? point.t_cap : undefined })
+    return hasWayOn ? point.t_cap! : runningHeading
+  }
+  const next = nextShown(points, waypoint.waypointid)
+  const heading = next && bearing(point, next)
+  Object.assign(
+    marker,
+    heading === undefined
+      ? { distance: NO_ET_DISTANCE, heading: undefined }
+      : { distance: text, heading: wholeHeading(heading) },
+  )
+  return heading ?? runningHeading
+}
+
+/** Markers of the oldest roadbooks look at the next entries, straight and without calibration. */
+function readToNextEntries(
+  waypoint: Waypoint,
+  points: readonly Waypoint[],
+  marker: EtMarker,
+  unit: DistanceUnit,
+  runningHeading: number,
+): number {
+  const stops = [waypoint]
+  const hops = marker.index === 2 ? 2 : 1
+  while (stops.length < hops + 2) {
+    const next = nextShown(points, stops.at(-1)!.waypointid)
+    if (!next) break
+    stops.push(next)
+  }
+  let length = 0
+  if (stops.length > hops)
+    for (let hop = 1; hop <= hops; hop++) length += distance(stops[hop - 1]!, stops[hop]!, unit)
+  const heading = stops.length === hops + 2 ? bearing(stops[hops]!, stops[hops + 1]!) : runningHeading
+  Object.assign(marker, { distance: etDistanceText(length, unit), heading: wholeHeading(heading) })
+  return heading
+}
+
+/**
+ * Measures the markers of a roadbook entry, and writes them into it anew where they read otherwise than
+ * before. The points have their distances and headings already. Returns the running heading.
+ */
+export function applyEtDistanceCaps(
+  waypoint: Waypoint,
+  points: readonly Waypoint[],
+  order: number,
+  unit: DistanceUnit,
+  runningHeading: number,
+): number {
+  if (!hasEtMarkers(waypoint)) return runningHeading
+  const before = ensureEtMarkers(waypoint)
+  let heading = runningHeading
+  const measured = before.map((marker) => {
+    if (!marker.type) return marker
+    const now = { ...marker }
+    heading = applyOneEtMarker(waypoint, points, order, now, unit, heading)
+    return now.distance === marker.distance && now.heading === marker.heading ? marker : now
+  })
+  if (measured.some((marker, index) => marker !== before[index])) waypoint.etDistanceMarkers = measured
+  return heading
+}
+
+/** What a marker would read if its track point lay elsewhere, as while that point is being dragged. */
+export function computeEtDistanceForPosition(
+  points: readonly Waypoint[],
+  waypointIndex: number,
+  trackPointUuid: string,
+  lat: number,
+  lon: number,
+  unit: DistanceUnit,
+  distanceCalibration: number | undefined,
+  isCap: boolean,
+): { distance: string; heading: number | undefined } {
+  const at = points.findIndex((point) => point.t_uuid === trackPointUuid)
+  if (waypointIndex < 0 || at <= waypointIndex) return { distance: NO_ET_DISTANCE, heading: undefined }
+  const here = { lat, lon }
+  let length = 0
+  for (let i = waypointIndex + 1; i <= at; i++)
+    length += distance(points[i - 1]!, i === at ? here : points[i]!, unit)
+  const target = isCap ? points[at + 1] : nextShown(points, waypointIndex)
+  return {
+    distance: etDistanceText(length * (Number(distanceCalibration) || 1), unit),
+    heading: target && wholeHeading(bearing(here, target)),
+  }
+}

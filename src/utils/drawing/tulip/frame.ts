@@ -1,0 +1,49 @@
+import type { LayeredElement, Point, TrackElement } from '../../../model/elements'
+import { ROAD_IN_LENGTH, ROAD_OUT_LENGTH, TRACK_START, TULIP_HEIGHT } from '../../../constants'
+import { notesWidthFor, tulipWidthFor } from '../../../formatGeometry'
+import type { Format } from '../../../model/types'
+
+/** A waypoint's drawings, by the field that holds them. */
+export type CellKind = 'tulip' | 'notes' | 'organizerNotes'
+
+export interface Size {
+  width: number
+  height: number
+}
+
+export const CELL_HEIGHT = TULIP_HEIGHT
+const ORGANIZER_NOTES_WIDTH = 232
+
+/** Size of a drawing cell, in drawing units: one unit is one pixel of the page. */
+export function cellSize(field: CellKind, format: Format): Size {
+  const width =
+    field === 'tulip'
+      ? tulipWidthFor(format)
+      : field === 'notes'
+        ? notesWidthFor(format)
+        : ORGANIZER_NOTES_WIDTH
+  return { width, height: CELL_HEIGHT }
+}
+
+/** How far below the junction a default road-out may end. */
+const ROAD_OUT_LOWEST = 35
+
+export function trackOf(elements: readonly LayeredElement[]): TrackElement | undefined {
+  return elements.find((element) => element.type === 'Track')
+}
+
+/** Where the roads meet, in drawing units; every other stored point of track and roads is relative to it. */
+export function junctionOf(track: TrackElement | undefined, format: Format): Point {
+  return track?.roadOut.start ?? { x: tulipWidthFor(format) / 2, y: TRACK_START.y }
+}
+
+export const DEFAULT_ROAD_IN_END: Point = { x: 0, y: ROAD_IN_LENGTH }
+
+/** Where the road-out ends that nobody has drawn: up is the direction of arrival. */
+export function defaultRoadOutEnd(headingChange: number): Point {
+  const angle = (headingChange * Math.PI) / 180
+  return {
+    x: Math.sin(angle) * ROAD_OUT_LENGTH,
+    y: Math.min(ROAD_OUT_LOWEST, -Math.cos(angle) * ROAD_OUT_LENGTH),
+  }
+}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { getEmptyRoute } from '../../../model/emptyRoute'
+import type { OpenRoadbook } from './command'
+import { CommandHistory } from './commandHistory'
+
+function openHistory() {
+  const applied: number[] = []
+  const state = { needsSave: false, roadbook: getEmptyRoute() } as OpenRoadbook
+  const history = new CommandHistory()
+  history.reset(state, {})
+  const run = (step: number) =>
+    history.executeCommand({
+      execute: () => (step < 0 ? false : void applied.push(step)),
+      undo: () => void applied.pop(),
+    })
+  return { history, state, applied, run }
+}
+
+test('a hundred steps can be taken back, and no more', () => {
+  const { history, applied, run } = openHistory()
+  for (let step = 0; step <= 100; step++) run(step)
+  while (history.canUndo()) history.undo()
+  expect(applied).toEqual([0])
+  while (history.canRedo()) history.redo()
+  expect(applied).toHaveLength(101)
+})
+
+test('a new edit takes the place of undone ones, a refused one leaves them', () => {
+  const { history, state, applied, run } = openHistory()
+  for (const step of [1, 2, 3, 4, 5]) run(step)
+  for (let undone = 0; undone < 3; undone++) history.undo()
+  state.needsSave = false
+  run(-1)
+  expect([history.canRedo(), state.needsSave]).toEqual([true, false])
+  run(6)
+  expect([history.canRedo(), state.needsSave]).toEqual([false, true])
+  history.redo()
+  expect(applied).toEqual([1, 2, 6])
+})

@@ -1,0 +1,67 @@
+import type { EtMarker, EtMarkerType, IconElement, LayeredElement } from '../../../model/elements'
+import type { Waypoint } from '../../../model/types'
+import { buildEtCapElements, buildEtGroupElement } from '../../drawing/etMarkers/etElements'
+import { getEtMarkers, isEtCapType, nextEtMarkerIndex } from '../../drawing/etMarkers/etMarkers'
+import type { Command } from './command'
+import { editWaypointCommand, editWaypointsCommand } from './editWaypoints'
+
+const belongsTo = (index: number) => (element: LayeredElement) =>
+  (element as Partial<IconElement>).etDistanceIndex === index
+
+/** The waypoint's markers and what draws them; the two slots of the older form go. */
+function marked({ notes }: Waypoint, markers: EtMarker[], elements: LayeredElement[]): Partial<Waypoint> {
+  return {
+    etDistanceMarkers: markers,
+    etFirstDistanceCapIcon: undefined,
+    etSecondDistanceCapIcon: undefined,
+    notes: { ...notes, elements },
+  }
+}
+
+function withMarker(waypoint: Waypoint, trackPointId: string, type: EtMarkerType): Partial<Waypoint> {
+  const markers = [...getEtMarkers(waypoint)]
+  const known = markers.findIndex((marker) => marker.trackPointId === trackPointId)
+  const row = known < 0 ? markers.length : known
+  const index = markers[known]?.index ?? nextEtMarkerIndex(waypoint)
+  const etCapSuffix = type === 'capA' ? 'A' : type === 'capC' ? 'C' : ''
+  markers[row] = { index, type, trackPointId, etCapSuffix }
+
+  const { elements } = waypoint.notes
+  const own = elements.filter(belongsTo(index))
+  const drawn = isEtCapType(type)
+    ? buildEtCapElements(index, etCapSuffix, row)
+    : [
+        buildEtGroupElement(
+          index,
+          type,
+          row,
+          own.find((element) => 'etGroup' in element && element.etGroup),
+        ),
+      ]
+  return marked(waypoint, markers, [...elements.filter((element) => !own.includes(element)), ...drawn])
+}
+
+/**
+ * Gives the shown waypoint before a track point a marker that measures to it, or changes the type of
+ * the one it has.
+ */
+export function setETDistanceCapIconsCommand(trackPointId: string, type: EtMarkerType): Command {
+  return editWaypointsCommand((waypoints) => {
+    const target = waypoints.findIndex(({ t_uuid }) => t_uuid === trackPointId)
+    let index = target - 1
+    while (index >= 0 && !waypoints[index]!.show) index--
+    const waypoint = waypoints[index]
+    return waypoint ? [[index, withMarker(waypoint, trackPointId, type)]] : []
+  })
+}
+
+export function removeETDistanceCapIconsCommand(waypoint: Waypoint, index: number): Command {
+  return editWaypointCommand(waypoint.waypointid, (current) => {
+    const isOwn = belongsTo(index)
+    return marked(
+      current,
+      getEtMarkers(current).filter((marker) => marker.index !== index),
+      current.notes.elements.filter((element) => !isOwn(element)),
+    )
+  })
+}

@@ -1,0 +1,76 @@
+import { getEmptyWaypoint } from '../../../model/emptyWaypoint'
+import { trackOf } from '../../../model/trackTypes'
+import type { Route, Waypoint } from '../../../model/types'
+import type { Command } from './command'
+import { selectBefore, selectionOf, type Selection } from './selection'
+import { renumber } from './waypointList'
+
+/** The same points without anything that was drawn or set for the other direction. */
+function barePoints(waypoints: readonly Waypoint[]): Waypoint[] {
+  const empty = getEmptyWaypoint()
+  const emptyTrack = trackOf(empty.tulip)!
+  return waypoints.map(({ t_uuid, lat, lon, ele, show, tulip }) => {
+    const track = { ...emptyTrack, eId: trackOf(tulip)?.eId ?? crypto.randomUUID() }
+    const drawings = { tulip: { elements: [track] }, notes: { elements: [] } }
+    return { ...empty, ...drawings, t_uuid, lat, lon, ele, show }
+  })
+}
+
+function swapLocations(route: Route): void {
+  const { startlocation, endlocation } = route
+  route.startlocation = endlocation
+  route.endlocation = startlocation
+}
+
+/**
+ * Turns the route round. Only the bare points stay; undo brings the drawings back. What is recorded after the
+ * reversal stays at the end, also when it is undone and done again.
+ */
+export function reverseTrackCommand(): Command {
+  let before: readonly Waypoint[] = []
+  let turned: ReadonlySet<string> | undefined
+  let selection: Selection
+
+  return {
+    execute(state) {
+      const { waypoints } = state.roadbook
+      turned ??= new Set(waypoints.map(({ t_uuid }) => t_uuid))
+      const [own, recorded] = parted(waypoints, turned)
+      before = own
+      if (own.length < 2) return
+
+      const reversed = barePoints(own).reverse()
+      reversed[0]!.show = true
+      state.roadbook.waypoints = reversed.concat(recorded)
+      renumber(state.roadbook.waypoints)
+      swapLocations(state.roadbook)
+      selection = selectionOf(state)
+      state.boundingBoxSelection = []
+      selectBefore(state, 0)
+    },
+    undo(state) {
+      if (before.length < 2) return
+      const [now, recorded] = parted(state.roadbook.waypoints, turned!)
+      state.roadbook.waypoints = withElevationsOf(now, before).concat(recorded)
+      renumber(state.roadbook.waypoints)
+      swapLocations(state.roadbook)
+      Object.assign(state, selection)
+      before = []
+    },
+  }
+}
+
+/** Elevations are looked up while the author goes on working: those found since are no part of the step. */
+function withElevationsOf(now: readonly Waypoint[], points: readonly Waypoint[]): Waypoint[] {
+  const found = new Map(now.map(({ t_uuid, ele }) => [t_uuid, ele]))
+  return points.map((point) => {
+    const ele = found.get(point.t_uuid)
+    return ele === undefined || ele === point.ele ? point : { ...point, ele }
+  })
+}
+
+/** The points that a reversal turns round, and the others. */
+function parted(points: readonly Waypoint[], turned: ReadonlySet<string>): [Waypoint[], Waypoint[]] {
+  const isTurned = ({ t_uuid }: Waypoint) => turned.has(t_uuid)
+  return [points.filter(isTurned), points.filter((point) => !isTurned(point))]
+}

@@ -1,0 +1,72 @@
+import type { WaypointSafetyData } from '../../../model/safety/types'
+import type { Waypoint } from '../../../model/types'
+import { copySharing } from '../../data/copySharing'
+import type { Command } from './command'
+import { WaypointPlace } from './waypointList'
+import { withWrittenSince } from './writtenSince'
+
+/** The safety plan has no undo: an update, or an undo of one, leaves a waypoint's part of it as it is. */
+export function keepSafetySideBand(incoming: Waypoint, current: Waypoint): Waypoint {
+  const { geoSafetyItems, safetyData } = current
+  if (incoming.geoSafetyItems === geoSafetyItems && incoming.safetyData === safetyData) return incoming
+  return { ...incoming, geoSafetyItems, safetyData }
+}
+
+/** The safety record with these values; undefined takes one out. */
+function withValues(record: WaypointSafetyData | undefined, values: WaypointSafetyData) {
+  const entries = Object.entries({ ...record, ...values }).filter(([, value]) => value !== undefined)
+  return entries.length ? (Object.fromEntries(entries) as WaypointSafetyData) : undefined
+}
+
+/** What the record holds in place of these values. */
+function valuesLike(values: WaypointSafetyData, record: WaypointSafetyData = {}): WaypointSafetyData {
+  const names = Object.keys(values) as (keyof WaypointSafetyData)[]
+  return Object.fromEntries(names.map((name) => [name, record[name]]))
+}
+
+/**
+ * Replaces a waypoint by its edited copy, unless another one stands at its position. `itinerary` are
+ * values of the safety record that belong to the same edit, and go with its undo.
+ */
+export function updateWaypointCommand(edited: Waypoint, itinerary?: WaypointSafetyData): Command {
+  const place = new WaypointPlace(edited.waypointid)
+  let after: Waypoint | undefined
+  let before: Waypoint | undefined
+  let itineraryBefore: WaypointSafetyData | undefined
+
+  /** Returns the record that was there. */
+  const put = (
+    waypoints: Waypoint[],
+    record: Waypoint,
+    values: WaypointSafetyData | undefined,
+  ): Waypoint | undefined => {
+    const index = place.in(waypoints)
+    const current = waypoints[index]
+    if (!current) return undefined
+    const kept = keepSafetySideBand(record, current)
+    const next = values ? { ...kept, safetyData: withValues(kept.safetyData, values) } : kept
+    next.waypointid = index
+    waypoints[index] = next
+    return current
+  }
+
+  return {
+    execute({ roadbook: { waypoints } }) {
+      const now = waypoints[place.in(waypoints)]
+      if (!after) {
+        if (!now || (edited.t_uuid && now.t_uuid && edited.t_uuid !== now.t_uuid)) return false
+        // Without its identity a record could not be found again, not even by the undo.
+        after = copySharing(edited.t_uuid ? edited : { ...edited, t_uuid: now.t_uuid }, now)
+      } else if (before && now) after = withWrittenSince(after, before, now)
+      before = put(waypoints, after, itinerary)
+      itineraryBefore = itinerary && valuesLike(itinerary, before?.safetyData)
+    },
+    undo({ roadbook: { waypoints } }) {
+      const now = waypoints[place.in(waypoints)]
+      if (!before || !after || !now) return
+      before = withWrittenSince(before, after, now)
+      after = withWrittenSince(after, after, now)
+      put(waypoints, before, itineraryBefore)
+    },
+  }
+}

@@ -1,0 +1,25 @@
+import type { SectionHeader, Waypoint } from '../../../model/types'
+
+/** The stored texts that are others in a header now. */
+function typedSince(known: SectionHeader, now: SectionHeader): Partial<SectionHeader> {
+  const fields = (Object.keys(now) as (keyof SectionHeader)[]).filter(
+    (field) => !field.startsWith('t_') && now[field] !== known[field],
+  )
+  return Object.fromEntries(fields.map((field) => [field, now[field]]))
+}
+
+/**
+ * A record that is about to replace the one standing there `now`, with what has been written in that since a
+ * step left it as `known`: the texts of a section header and an elevation found for the same place are no
+ * steps of the history, so nothing else would bring them back.
+ */
+export function withWrittenSince(record: Waypoint, known: Waypoint, now: Waypoint): Waypoint {
+  let kept = record
+  if (record.sectionHeader && known.sectionHeader && now.sectionHeader) {
+    const typed = typedSince(known.sectionHeader, now.sectionHeader)
+    if (Object.keys(typed).length > 0)
+      kept = { ...kept, sectionHeader: { ...record.sectionHeader, ...typed } }
+  }
+  const isSamePlace = record.lat === now.lat && record.lon === now.lon
+  return isSamePlace && now.ele !== known.ele ? { ...kept, ele: now.ele } : kept
+}

@@ -1,0 +1,97 @@
+import type { TrackColorWarning, Units, Waypoint } from '../../../model/types'
+import type { EventType } from '../../../types/itinerary'
+import { closesStage, opensStage } from '../../controls/actions'
+import { effectivePaceFor } from '../../itinerary/pace'
+import { speedUnitLabel } from '../../itinerary/unitLabels'
+import { describeWaypointControls, getWaypointActions } from '../../controls/waypointActions'
+import { collectWaypointIcons, getIconWithTimeOption } from '../../controls/waypointIcons'
+import type { RecalculationContext } from './context'
+import { statedMinutes } from './headerControlIds'
+
+/** Controls and sections whose times are missing or contradict each other, along the shown waypoints. */
+export function itineraryWarnings(
+  shown: readonly Waypoint[],
+  eventType: EventType,
+  units: Units,
+  { translate }: RecalculationContext,
+): TrackColorWarning[] {
+  const warnings: TrackColorWarning[] = []
+  const warn = (type: string, waypoint: Waypoint, ordinal: number, message: string): void => {
+    warnings.push({ type, scope: 'itinerary', waypointId: waypoint.waypointid, ordinal, message })
+  }
+  let noTimeMessage: ((n: number) => string) | undefined
+
+  // A stage restarts after a held zone, where a time control would hold the crews twice.
+  let heldBefore = false
+  shown.forEach((waypoint, index) => {
+    const n = index + 1
+    const actions = getWaypointActions(waypoint)
+    const opening = actions.find((action) => action === 'OpenNeutralization' || action === 'OpenTransfer')
+    const closesZone = actions.includes('CloseNeutralization') || actions.includes('CloseTransfer')
+
+    if (opening && !getIconWithTimeOption(waypoint, opening)) {
+      const kind = translate(opening === 'OpenTransfer' ? 'Transfer' : 'Neutralization')
+      const message =
+        'Waypoint #{{n}} — Start {{kind}} Has No Time Allowed — Right-Click the Icon and Set Time.'
+      warn('zone_without_duration', waypoint, n, translate(message, { n, kind }))
+    }
+    if (waypoint.sectionHeader && !statedMinutes(waypoint.sectionHeader.time)) {
+      noTimeMessage ??= sectionWithoutTime(shown, units, translate)
+      warn('section_without_time', waypoint, n, noTimeMessage(n))
+    }
+    if (actions.includes('TC')) {
+      const surplus = (type: string): void => {
+        const controls = describeWaypointControls(waypoint, translate)
+        const message = translate('Waypoint #{{n}} — {{controls}} — Remove the Time Control.', {
+          n,
+          controls,
+        })
+        warn(type, waypoint, n, message)
+      }
+      if (closesZone) surplus('control_at_zone_finish')
+      if (closesStage(actions)) surplus('control_at_stage_finish')
+      if (heldBefore && actions.includes('OpenSS')) surplus('control_at_restart')
+    }
+    if (closesZone) heldBefore = true
+    if (actions.includes('OpenSS') || actions.includes('CloseSS')) heldBefore = false
+  })
+
+  if (eventType === 'StageRally')
+    for (const { waypoint, n } of stagesWithoutTime(shown)) {
+      const message =
+        'Waypoint #{{n}} — Special Stage Finish Has No Estimated Stage Time — Right-Click the Finish Flag and Set It.'
+      warn('stage_without_time', waypoint, n, translate(message, { n }))
+    }
+  return warnings
+}
+
+/** Works out the pace once, however many headers ask for it. */
+function sectionWithoutTime(
+  shown: readonly Waypoint[],
+  units: Units,
+  translate: RecalculationContext['translate'],
+): (n: number) => string {
+  const { speed, source } = effectivePaceFor(shown)
+  const pace = `${Math.round(speed)} ${speedUnitLabel(units)}`
+  const message =
+    source === 'derived'
+      ? 'Waypoint #{{n}} — Section Header Has No Time Allowed — Paced at {{pace}} From Your Other Sections Until You Add TIME ALLOWED in the Section Header.'
+      : 'Waypoint #{{n}} — Section Header Has No Time Allowed — Assumed {{pace}} Until You Add TIME ALLOWED in the Section Header.'
+  return (n) => translate(message, { n, pace })
+}
+
+function stagesWithoutTime(shown: readonly Waypoint[]): { waypoint: Waypoint; n: number }[] {
+  let inStage = false
+  return shown.flatMap((waypoint, index) => {
+    const actions = getWaypointActions(waypoint)
+    if (opensStage(actions)) {
+      inStage = true
+      return []
+    }
+    if (!closesStage(actions)) return []
+    const finishes = inStage
+    inStage = false
+    const isTimed = collectWaypointIcons(waypoint).some(({ options }) => (options?.stageTime ?? 0) > 0)
+    return finishes && !isTimed ? [{ waypoint, n: index + 1 }] : []
+  })
+}

@@ -1,0 +1,10 @@
+import type { LatLng } from '@/model/types'
+import { greatCircleDistance } from '@/utils/route/track/greatCircle'
+
+/** Measurements on the map rest on a rounder earth than the roadbook's printed distances. */
+export const EARTH_RADIUS_METERS = 6371e3
+
+/** Metres between two positions. */
+export function haversineDistance(from: LatLng, to: LatLng): number {
+  return greatCircleDistance(from.lat, from.lng, to.lat, to.lng, EARTH_RADIUS_METERS)
+}

@@ -1,0 +1,68 @@
+import type { Waypoint } from '@/model/types'
+import { greatCircleDistance, longitudeNear } from '@/utils/route/track/greatCircle'
+import { EARTH_RADIUS_METERS } from './haversineDistance'
+
+/** The points of a track that have a position, ready to be searched at every move of the pointer. */
+export interface TrackCoordinates {
+  lats: Float64Array
+  /** Go on beyond 180 degrees where the track does. */
+  lons: Float64Array
+  /** Where each point stands in the list of waypoints. */
+  waypointIndices: Int32Array
+}
+
+export interface TrackData extends TrackCoordinates {
+  /** Metres from the first point to each, along the track. */
+  cumulativeDistances: Float64Array
+  totalDistance: number
+}
+
+function extractTrackCoordinates(waypoints: readonly Waypoint[]): TrackCoordinates {
+  const lats = new Float64Array(waypoints.length)
+  const lons = new Float64Array(waypoints.length)
+  const waypointIndices = new Int32Array(waypoints.length)
+  let count = 0
+  waypoints.forEach(({ lat, lon }: Partial<Waypoint>, index) => {
+    if (lat == null || lon == null) return
+    lats[count] = lat
+    lons[count] = count ? longitudeNear(lons[count - 1]!, lon) : lon
+    waypointIndices[count] = index
+    count++
+  })
+  return {
+    lats: lats.subarray(0, count),
+    lons: lons.subarray(0, count),
+    waypointIndices: waypointIndices.subarray(0, count),
+  }
+}
+
+function calculateCumulativeDistances({ lats, lons }: TrackCoordinates): Float64Array {
+  const distances = new Float64Array(lats.length)
+  for (let i = 1; i < lats.length; i++) {
+    const length = greatCircleDistance(lats[i - 1]!, lons[i - 1]!, lats[i]!, lons[i]!, EARTH_RADIUS_METERS)
+    distances[i] = distances[i - 1]! + length
+  }
+  return distances
+}
+
+/** The track that was measured last: a page has one, and asks for it again and again. */
+let cachedTrackData: { track: TrackData; waypoints: readonly Waypoint[] } | undefined
+
+function isCached(waypoints: readonly Waypoint[]): boolean {
+  const known = cachedTrackData?.waypoints
+  if (known?.length !== waypoints.length) return false
+  for (let i = 0; i < known.length; i++) if (known[i] !== waypoints[i]) return false
+  return true
+}
+
+/** The track of these waypoints. A point that has moved is another record, so none is looked into. */
+export function getCachedTrackData(waypoints: readonly Waypoint[]): TrackData {
+  if (!cachedTrackData || !isCached(waypoints)) {
+    const coordinates = extractTrackCoordinates(waypoints)
+    const cumulativeDistances = calculateCumulativeDistances(coordinates)
+    const totalDistance = cumulativeDistances.at(-1) ?? 0
+    const track = { ...coordinates, cumulativeDistances, totalDistance }
+    cachedTrackData = { track, waypoints: waypoints.slice() }
+  }
+  return cachedTrackData.track
+}
