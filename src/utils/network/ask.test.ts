@@ -1,0 +1,48 @@
+import { createServer, type RequestListener, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterEach, expect, it } from 'vitest'
+import { ask, askJson, RequestFailure } from './ask'
+
+let server: Server | undefined
+afterEach(() => {
+  server?.closeAllConnections()
+  server?.close()
+})
+
+async function serve(listener: RequestListener): Promise<string> {
+  server = createServer(listener)
+  await new Promise<void>((listening) => server?.listen(0, '127.0.0.1', listening))
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}/tiles?access_token=secret`
+}
+
+const failureOf = (answer: Promise<unknown>) =>
+  answer.then(
+    () => undefined,
+    (error) => error as RequestFailure,
+  )
+
+it('gives a good answer', async () => {
+  const address = await serve((request, response) => {
+    request.on('data', (data) => response.end(JSON.stringify({ got: String(data) })))
+  })
+  expect(await askJson(address, { method: 'POST', body: 'x' })).toEqual({ got: 'x' })
+})
+
+it.each<[string, RequestListener, RegExp, number | undefined, string]>([
+  ['a refusal', (_, to) => to.writeHead(401).end('No such key'), /: 401 Unauthorized$/, 401, 'No such key'],
+  ['a body that never ends', (_, to) => void to.write('{'), /: no answer in 100 ms$/, undefined, ''],
+  ['silence', () => {}, /: no answer in 100 ms$/, undefined, ''],
+  ['a cut line', (_, to) => void to.socket?.destroy(), /: no connection$/, undefined, ''],
+  ['a page for people', (_, to) => to.end('<html>'), /: the answer is no JSON$/, undefined, '<html>'],
+])('tells %s, and no key', async (_, listener, message, status, text) => {
+  const failure = await failureOf(askJson(await serve(listener), { timeLimitMs: 100 }))
+  expect(failure).toBeInstanceOf(RequestFailure)
+  expect(failure).toMatchObject({ message: expect.stringMatching(message), status, text })
+  expect(failure?.message).toMatch(/^http:\/\/127\.0\.0\.1:\d+\/tiles: /)
+  expect(failure?.stack).not.toContain('secret')
+})
+
+it('quotes no broken address', async () => {
+  const failure = await failureOf(ask('http://user:secret@[/a?key=secret'))
+  expect(failure?.message).toBe('http://[/a: no connection')
+})
