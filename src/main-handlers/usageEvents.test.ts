@@ -39,7 +39,8 @@ test.each([
   const { webContents: page } = await vi.waitUntil(() => runtime.windows[0])
   page.tell('page-ready')
   createBridgeAPI(page.port).telemetry.trackEvent('undo', { feature: 'x' })
-  await new Promise((resolve) => setTimeout(resolve, 100))
+  if (counts) await vi.waitUntil(() => received.length, { timeout: 10_000 })
+  else await new Promise((resolve) => setTimeout(resolve, 100))
   server.close()
 
   expect(received).toEqual(

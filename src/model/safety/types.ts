@@ -73,9 +73,29 @@ export interface SafetyRoadbookIconItem extends BaseSafetyItem, LatLng {
 export type GeoSafetyItem =
   SafetyIconItem | SafetyLabelItem | SafetyAreaItem | SafetyTapeItem | SafetyRoadbookIconItem
 
-/** What a post's page takes in on paper. */
+/** A square of the map's canvas, and the canvas's size, in CSS pixels. */
+export interface PrintSquare {
+  left: number
+  top: number
+  side: number
+  width: number
+  height: number
+}
+
+/** The view of the map that a post prints with. */
 export interface PrintFrame {
-  [field: string]: unknown
+  /** Of the camera's centre; in frames without `square`, of the printed square's. */
+  lat: number
+  lon: number
+  zoom: number
+  /** Degrees; 0 when absent. */
+  bearing?: number
+  pitch?: number
+  /** Metres of ground to a CSS pixel in the middle of the square. */
+  scale?: number
+  square?: PrintSquare
+  /** Of the printed square, in older frames without `square`. */
+  side?: number
 }
 
 /** A waypoint's post record and, in the same record, the itinerary's values for that waypoint. */
@@ -84,8 +104,10 @@ export interface WaypointSafetyData {
   postName?: string
   approachSpeed?: 'F' | 'M' | 'S'
   spectatorsExpected?: 'N' | 'P' | 'Y'
+  /** 0 counts the marshal icons instead. */
   predictedMarshals?: number
   radioType?: 'M' | 'S' | 'P' | 'N'
+  /** Bars from 0 (not stated) to 4. */
   signalStrength?: number
   dataType?: '2G' | '3G' | '4G' | '5G'
   notes?: string

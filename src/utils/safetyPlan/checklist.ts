@@ -1,0 +1,110 @@
+import { allSafetyItems } from '@/model/safety/items'
+import type { GeoSafetyItem, SafetyAreaItem, WaypointSafetyData } from '@/model/safety/types'
+import { SPECTATOR_AREA_REQUIRED, zoneKindSpec } from '@/model/safety/vocabularies'
+import type { Route } from '@/model/types'
+import { isValidFrame } from './frames'
+import { collectSafetyWaypoints, effectiveMarshals, isFilled, postNumberFor } from './posts'
+import {
+  areaMarshalCount,
+  areaMarshalCountIsTyped,
+  isSpectatorArea,
+  missingSpectatorAreaFields,
+} from './spectatorAreas'
+
+export interface MissingField {
+  key: string
+  label: string
+}
+
+/** One line of what is still to be done. */
+export interface SafetyChecklistEntry {
+  /** Position of the post; -1 for the stage. */
+  index: number
+  postNumber: string
+  postName: string
+  missing: MissingField[]
+  /** Of a spectator area. */
+  itemId?: string
+  itemName?: string
+  /** How many items no post holds. */
+  stageItems?: number
+}
+
+interface PostField extends MissingField {
+  isStated(record: WaypointSafetyData, items: readonly GeoSafetyItem[]): boolean
+}
+
+/** What a post needs before its page is complete. */
+const POST_FIELDS: readonly PostField[] = [
+  { key: 'postName', label: 'post name', isStated: ({ postName }) => isFilled(postName) },
+  { key: 'approachSpeed', label: 'approach speed', isStated: ({ approachSpeed }) => !!approachSpeed },
+  {
+    key: 'spectatorsExpected',
+    label: 'spectators expected',
+    isStated: ({ spectatorsExpected }) => !!spectatorsExpected,
+  },
+  {
+    key: 'predictedMarshals',
+    label: 'no marshals',
+    isStated: (record, items) => effectiveMarshals(record, items) > 0,
+  },
+  { key: 'radioType', label: 'radio', isStated: ({ radioType }) => !!radioType },
+  { key: 'signalStrength', label: 'signal', isStated: ({ signalStrength }) => Number(signalStrength) > 0 },
+  { key: 'dataType', label: 'data', isStated: ({ dataType }) => !!dataType },
+  { key: 'printFrame', label: 'post area', isStated: ({ printFrame }) => isValidFrame(printFrame) },
+]
+
+const NO_MARSHALS = { key: 'predictedMarshalCount', label: 'no marshals inside' }
+
+/** "Spectator Area – Hairpin". */
+export const spectatorAreaName = ({ name, kind }: SafetyAreaItem): string =>
+  [zoneKindSpec(kind).name, name?.trim()].filter(Boolean).join(' – ')
+
+/** What is missing from a spectator area before it can be published. */
+export function openAreaPoints(area: SafetyAreaItem, everywhere: readonly GeoSafetyItem[]): MissingField[] {
+  if (!isSpectatorArea(area)) return []
+  const isEmpty = !areaMarshalCountIsTyped(area) && !areaMarshalCount(area, everywhere)
+  const unstated = missingSpectatorAreaFields(area)
+  const required = SPECTATOR_AREA_REQUIRED.filter(({ key }) => unstated.includes(key))
+  return [...(isEmpty ? [NO_MARSHALS] : []), ...required.map(({ key, label }) => ({ key, label }))]
+}
+
+/** What still needs the organiser's attention, post by post. */
+export function safetyPlanChecklist(route: Route): SafetyChecklistEntry[] {
+  const everywhere = allSafetyItems(route)
+  const lines: SafetyChecklistEntry[] = collectSafetyWaypoints(route).flatMap(
+    ({ index, waypoint, items }) => {
+      const record = waypoint.safetyData ?? {}
+      const post = {
+        index,
+        postNumber: postNumberFor(route.waypoints, index),
+        postName: record.postName?.trim() ?? '',
+      }
+      const ofPost = POST_FIELDS.filter((field) => !field.isStated(record, items))
+      const ofAreas = items.filter(isSpectatorArea).map((area) => ({
+        ...post,
+        itemId: area.eId,
+        itemName: spectatorAreaName(area),
+        missing: openAreaPoints(area, everywhere),
+      }))
+      return [{ ...post, missing: ofPost.map(({ key, label }) => ({ key, label })) }, ...ofAreas].filter(
+        ({ missing }) => missing.length,
+      )
+    },
+  )
+  const stageItems = route.stageGeoSafetyItems?.length
+  if (stageItems)
+    lines.push({
+      index: -1,
+      postNumber: '',
+      postName: 'Stage',
+      stageItems,
+      missing: [
+        {
+          key: 'stage-items',
+          label: 'items attached to no post: select a post and place them again',
+        },
+      ],
+    })
+  return lines
+}

@@ -1,0 +1,85 @@
+import { itemsOf } from '@/model/safety/items'
+import type { GeoSafetyItem, WaypointSafetyData } from '@/model/safety/types'
+import { MARSHAL_ICON_IDS } from '@/model/safety/vocabularies'
+import type { Route, Waypoint } from '@/model/types'
+import { isValidFrame } from './frames'
+import { postIndexOf, stageOrdinal } from './postIndex'
+
+/** A waypoint that has a page of its own in the safety plan. */
+export interface SafetyPost {
+  /** Position in the route. */
+  index: number
+  waypoint: Waypoint
+  /** Its own items, then those of the waypoints that its page takes in. */
+  items: GeoSafetyItem[]
+  coveredIndices: number[]
+}
+
+export const isFilled = (value: unknown): boolean => value != null && String(value).trim() !== ''
+
+/** Whether the organiser has stated enough for a page. Signal, data and number alone are not. */
+function hasSafetyRecord(record: WaypointSafetyData = {}): boolean {
+  const { approachSpeed, spectatorsExpected, radioType, notes, postName } = record
+  return (
+    [approachSpeed, spectatorsExpected, radioType, notes, postName].some(isFilled) ||
+    Number(record.predictedMarshals) > 0 ||
+    isValidFrame(record.printFrame)
+  )
+}
+
+/** Positions of the waypoints that the post's page takes in, in route order. */
+function coveredIndicesOf(waypoints: readonly Waypoint[], waypoint: Waypoint): number[] {
+  const { positionOf } = postIndexOf(waypoints)
+  const indices = (waypoint.safetyData?.covers ?? []).flatMap((uuid) => positionOf.get(uuid) ?? [])
+  return [...new Set(indices)].sort((a, b) => a - b)
+}
+
+/** The posts that print, in route order. */
+export function collectSafetyWaypoints({ waypoints }: Pick<Route, 'waypoints'>): SafetyPost[] {
+  const { coverOf } = postIndexOf(waypoints)
+  const posts: SafetyPost[] = []
+  waypoints.forEach((waypoint, index) => {
+    const { show, lat, lon, t_uuid, safetyData } = waypoint
+    // Most points of a route have neither.
+    if (!show || (!safetyData && !waypoint.geoSafetyItems)) return
+    if (!Number.isFinite(lat) || !Number.isFinite(lon) || coverOf.has(t_uuid)) return
+    const coveredIndices = safetyData?.covers ? coveredIndicesOf(waypoints, waypoint) : []
+    const items = [waypoint, ...coveredIndices.map((covered) => waypoints[covered])].flatMap(itemsOf)
+    if (items.length || hasSafetyRecord(safetyData)) posts.push({ index, waypoint, items, coveredIndices })
+  })
+  return posts
+}
+
+/** Position of the post whose page takes the waypoint in; -1 when it stands for itself. */
+export function coveredBy(waypoints: readonly Waypoint[], index: number): number {
+  return postIndexOf(waypoints).coverOf.get(waypoints[index]?.t_uuid ?? '') ?? -1
+}
+
+/** The number that the organiser typed, else the waypoint's among the roadbook's entries. */
+export function postNumberFor(waypoints: readonly Waypoint[], index: number): string {
+  const typed = waypoints[index]?.safetyData?.postNumber
+  return isFilled(typed) ? String(typed) : String(postIndexOf(waypoints).ordinals[index] ?? 0)
+}
+
+/** "SS2": as typed, else of a stage that begins on the post's page, else the one under way. */
+export function stageTextFor(waypoints: readonly Waypoint[], index: number): string {
+  const post = waypoints[index]
+  if (!post) return ''
+  const typed = post.safetyData?.stageCustomText
+  if (isFilled(typed)) return String(typed).trim()
+  const begun = coveredIndicesOf(waypoints, post)
+    .map((covered) => stageOrdinal(waypoints[covered]!.sectionHeader?.t_ss_ordinal))
+    .find(Boolean)
+  const ordinal = begun ?? postIndexOf(waypoints).stages[index]
+  return ordinal ? `SS${ordinal}` : ''
+}
+
+/** Typed, else counted. */
+export function effectiveMarshals(
+  record: WaypointSafetyData | undefined,
+  items: readonly GeoSafetyItem[],
+): number {
+  const typed = Number(record?.predictedMarshals)
+  if (Number.isFinite(typed) && typed > 0) return typed
+  return items.filter((item) => item.type === 'icon' && MARSHAL_ICON_IDS.has(item.iconId)).length
+}

@@ -1,0 +1,32 @@
+const SMALL_WORDS = new Set([
+  'a',
+  'an',
+  'and',
+  'as',
+  'at',
+  'by',
+  'for',
+  'in',
+  'of',
+  'on',
+  'or',
+  'the',
+  'to',
+  'vs',
+])
+
+/** Opening marks, the word, closing marks. */
+const PIECE = /^([(["']*)(.*?)([)\]"',.:;!?]*)$/
+
+/** "the PDF of a stage" gives "The PDF of a Stage": what holds capitals already stays as it is. */
+export function titleCase(text: string): string {
+  return text
+    .split(' ')
+    .map((piece, index) => {
+      const [, opening, core, closing] = PIECE.exec(piece) ?? []
+      if (!core || core !== core.toLowerCase() || (index && SMALL_WORDS.has(core))) return piece
+      const [first, ...rest] = core
+      return `${opening}${first!.toUpperCase()}${rest.join('')}${closing}`
+    })
+    .join(' ')
+}
