@@ -13,7 +13,6 @@ import { gently } from './page/gentleWriter'
 import { followCore } from './page/messages'
 import { offerRecoveries } from './page/recovery'
 import { checkSignIn } from './page/signInCheck'
-import { followMutations } from './page/subscription'
 import { followTheme } from './page/theme'
 import { guardUnload } from './page/unload'
 import { handleWaypointClipboard } from './page/waypointClipboard'
@@ -56,7 +55,6 @@ createApp(IS_AUTO_TULIP_REVIEW_WINDOW ? AutoTulipReview : App)
   .mount('#app')
 Object.assign(globalThis, { store, debugCurrentFormat, testTulipWidth })
 
-followMutations(store)
 followCore(store)
 platform.ipc.send('page-ready')
 track('main_window_open')

@@ -2,7 +2,6 @@ import { platform } from '@/api/platformAPI'
 import { toast, type ToastKind } from '@/components/shell/toasts'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
-import { redoEdit, undoEdit } from '@/stores/roadbook/undoRedo'
 import { loadIconTabs } from '@/stores/view/icons/iconTabs'
 import { track } from '@/telemetry'
 import { reportMapLayer } from '@/utils/usage/analytics'
@@ -39,8 +38,8 @@ export function followCore(store: ProgramStore): void {
     if (message) toast[TOAST_KINDS.includes(type) ? type : 'success'](message)
   })
 
-  onCoreMessage('undo', () => undoInField('undo') || undoEdit(store))
-  onCoreMessage('redo', () => undoInField('redo') || redoEdit(store))
+  onCoreMessage('undo', () => undoInField('undo') || store.commit('undoEdit'))
+  onCoreMessage('redo', () => undoInField('redo') || store.commit('redoEdit'))
   onCoreMessage('toggle-bbox-mode', () => emitter.emit('toggle-bbox-mode'))
   onCoreMessage('select-all', () => {
     const field = focusedField()

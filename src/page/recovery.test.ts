@@ -84,8 +84,10 @@ function startPage() {
 }
 
 type Page = ReturnType<typeof startPage>
-const edit = ({ store }: Page, name: string) =>
-  store.commit('insertWaypointsAt', { index: 0, waypoints: [{ ...getEmptyWaypoint(), customURL: name }] })
+function edit({ store }: Page, customURL: string): void {
+  if (store.state.roadbook.roadbook.waypoints.length) store.commit('setCustomURL', { id: 0, customURL })
+  else store.commit('insertWaypointsAt', { index: 0, waypoints: [{ ...getEmptyWaypoint(), customURL }] })
+}
 const newestIn = (text: string | undefined) =>
   text === undefined ? undefined : (JSON.parse(text) as { route: Route }).route.waypoints[0]?.customURL
 

@@ -19,3 +19,22 @@ export function tellItinerary(
   const { dispatch } = store as { dispatch(type: string, payload?: object): Promise<unknown> }
   if (store.hasAction(action)) void dispatch.call(store, action, options)
 }
+
+/** Times and speeds that are typed for the itinerary show in it at once. */
+const TYPED_TIMES: ReadonlySet<string> = new Set([
+  'setStageStartTime',
+  'setCarDueOffsetMinutes',
+  'setStageSpeed',
+  'setWaypointStageSpeed',
+])
+
+/** Has the itinerary follow a mutation; it keeps still while nobody sees it, unless it was typed in. */
+export function followItinerary(store: ProgramStore, mutation: string, isEdit: boolean): void {
+  if (mutation === 'resetRoadbook') return tellItinerary(store, 'itinerary/clear')
+  if (TYPED_TIMES.has(mutation))
+    return tellItinerary(store, 'itinerary/recalculate', { immediate: true, force: true })
+  if (mutation === 'updateWaypointHeader')
+    return tellItinerary(store, 'itinerary/recalculate', { force: true })
+  if (isEdit && (store.state.view.showOrganizerNotes || itineraryRows(store).length > 0))
+    tellItinerary(store, 'itinerary/recalculate', {})
+}

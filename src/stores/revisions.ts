@@ -9,6 +9,7 @@ import { changedStretch, remembered } from '@/utils/route/track/changedStretch'
 export class RouteRevisions {
   private readonly routeRevision = shallowRef(0)
   private readonly settingsRevision = shallowRef(0)
+  private readonly waypointsRevision = shallowRef(0)
   private readonly geometryRevision = shallowRef(0)
   private readonly orderRevision = shallowRef(0)
   private readonly waypointRevisions = new Map<string, ShallowRef<number>>()
@@ -31,6 +32,11 @@ export class RouteRevisions {
   /** Rises when the roadbook's settings change. */
   get settings(): number {
     return this.settingsRevision.value
+  }
+
+  /** Rises when any point is added, removed or has another record. */
+  get waypoints(): number {
+    return this.waypointsRevision.value
   }
 
   /** Rises when a point is added, removed or moved, or when one becomes or ceases to be a roadbook entry. */
@@ -87,7 +93,10 @@ export class RouteRevisions {
     }
 
     const changed = order || from < to
-    if (changed) this.seen = remembered(before, now)
+    if (changed) {
+      this.seen = remembered(before, now)
+      this.waypointsRevision.value++
+    }
     if (order) {
       this.positions = null
       this.entryPositions = null

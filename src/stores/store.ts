@@ -36,6 +36,9 @@ export interface Operation {
 
 type Listener = (operation: Operation) => void
 
+/** The GPS receiver reports several times a second: who wants to know watches its state. */
+const isFromReceiver = (mutation: string): boolean => mutation.startsWith('gps')
+
 /**
  * The page's state with named operations on it. The names are an outside contract: the core, the
  * console and the tests drive a page through `commit` and `dispatch`.
@@ -68,11 +71,12 @@ export class Store<State extends object, M extends Table<M>, A extends Table<A>>
     table.set(name, operation)
   }
 
-  /** Changes the state at once and tells every subscriber. */
+  /** Changes the state at once and tells every subscriber, unless it comes from the GPS receiver. */
   commit<K extends keyof M & string>(type: K, ...args: Args<M[K]>): void {
     const mutate = this.mutations.get(type)
     if (!mutate) return console.error(`[store] unknown mutation: ${type}`)
     mutate(...args)
+    if (isFromReceiver(type)) return
     for (const listener of [...this.mutationListeners]) listener({ type, payload: args[0] })
   }
 
@@ -92,7 +96,7 @@ export class Store<State extends object, M extends Table<M>, A extends Table<A>>
     return this.actions.has(type)
   }
 
-  /** Calls the listener after every mutation; the result ends that. */
+  /** Calls the listener after every mutation but those of the GPS receiver; the result ends that. */
   subscribe(listener: Listener): () => void {
     this.mutationListeners.add(listener)
     return () => this.mutationListeners.delete(listener)

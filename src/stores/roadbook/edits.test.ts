@@ -1,13 +1,12 @@
 import { beforeEach, describe, expect, it, test } from 'vitest'
 import type { IconElement, TrackElement } from '@/model/elements'
 import type { WaypointSafetyData } from '@/model/safety/types'
+import type { IconOptions } from '@/model/icons/iconRecord'
 import { getEmptySectionHeader } from '@/model/sections'
 import { trackOf } from '@/model/trackTypes'
 import type { Format, GravelLine, SectionHeader, Waypoint } from '@/model/types'
 import { createProgramStore, type ProgramStore } from '..'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
-import { recalculate } from './recalculate'
-import { redoEdit, undoEdit } from './undoRedo'
 
 let store: ProgramStore
 const state = () => store.state.roadbook
@@ -82,15 +81,13 @@ test.each<[Format, WaypointSafetyData | undefined, number | undefined, WaypointS
   ['cross_country', undefined, 75, { customAllotedTime: '1:15' }],
 ])('the target time that a new control in %s moves comes back with undo', (format, typed, minutes, moved) => {
   open([[0], [1, { safetyData: typed }], [2]], format)
-  store.commit('recalculateDistances')
   const options = { zones: [], timeAllowed: minutes }
   const control: IconElement = { type: 'Icon', eId: 'tc', smartTag: 'tc', options }
   store.commit('updateWaypoint', { ...waypoints()[1]!, notes: { elements: [control] } })
-  store.commit('recalculateDistances')
   expect(waypoints()[1]!.safetyData).toEqual(moved)
-  undoEdit(store)
+  store.commit('undoEdit')
   expect(waypoints()[1]!.safetyData).toEqual(typed)
-  redoEdit(store)
+  store.commit('redoEdit')
   expect(waypoints()[1]!.safetyData).toEqual(moved)
 })
 
@@ -163,9 +160,9 @@ describe('a track recorded while the roadbook is edited', () => {
     const recorded = waypoints()
       .slice(-2)
       .map(({ t_uuid }) => t_uuid)
-    undoEdit(store)
+    store.commit('undoEdit')
     expect(waypoints().map(({ t_uuid }) => t_uuid)).toEqual([...before, ...recorded])
-    redoEdit(store)
+    store.commit('redoEdit')
     expect(waypoints().map(({ t_uuid }) => t_uuid)).toEqual([...edited, ...recorded])
     expect(waypoints().map(({ waypointid }) => waypointid)).toEqual([...waypoints().keys()])
   })
@@ -189,12 +186,10 @@ test('a deleted first point takes the road type along that it gave to the track'
   const track = elements[0] as TrackElement
   const gravel = { elements: [{ ...track, roadOut: { ...track.roadOut, typeId: 8 } }] }
   store.commit('updateWaypoint', { ...waypoints()[0]!, tulip: gravel })
-  recalculate(store)
   expect(types()).toEqual([undefined, 8, 8, 8])
   store.commit('deleteWaypoint', { index: 0, selection: -1 })
-  recalculate(store)
   expect(types()).toEqual([undefined, undefined, undefined])
-  undoEdit(store)
+  store.commit('undoEdit')
   expect(types()).toEqual([undefined, 8, 8, 8])
 })
 
@@ -215,23 +210,21 @@ test('a reversal shows the new first point and exchanges start and finish', () =
 
 test('what is typed in a section header stays when an older edit of the waypoint is undone and redone', () => {
   open([[0], [1, { sectionHeader: getEmptySectionHeader(true), ele: null }], [2]])
-  store.commit('recalculateDistances')
   const header = () => waypoints()[1]!.sectionHeader
   const note = { type: 'Text', text: 'Ford', eId: 'ford' } as const
   store.commit('updateWaypoint', { ...waypoints()[1]!, notes: { elements: [note] } })
-  store.commit('recalculateDistances')
   store.commit('updateWaypointHeader', { waypointId: 1, field: 'time', value: '45' })
   store.commit('updateWaypointElevation', { wpId: 1, ele: 300 })
-  undoEdit(store)
+  store.commit('undoEdit')
   expect(waypoints()[1]).toMatchObject({ notes: { elements: [] }, ele: 300 })
   expect(header()?.time).toBe('45')
   store.commit('updateWaypointHeader', { waypointId: 1, field: 'day', value: '2' })
-  redoEdit(store)
+  store.commit('redoEdit')
   expect(waypoints()[1]!.notes.elements).toHaveLength(1)
   expect(header()).toMatchObject({ time: '45', day: '2' })
 
   store.commit('updateWaypoint', { ...waypoints()[1]!, sectionHeader: undefined })
-  undoEdit(store)
+  store.commit('undoEdit')
   expect(header()).toMatchObject({ time: '45', day: '2' })
 })
 
@@ -239,9 +232,9 @@ test('a header comes and goes with its control, and has its texts again when tha
   const sectionHeader = getEmptySectionHeader(true)
   store.commit('updateWaypoint', { ...waypoints()[1]!, sectionHeader })
   store.commit('updateWaypointHeader', { waypointId: 1, field: 'tcEnd', value: 'Quay' })
-  undoEdit(store)
+  store.commit('undoEdit')
   expect(waypoints()[1]!.sectionHeader).toBeUndefined()
-  redoEdit(store)
+  store.commit('redoEdit')
   expect(waypoints()[1]!.sectionHeader?.tcEnd).toBe('Quay')
 })
 
@@ -271,9 +264,11 @@ describe('a control between two sections', () => {
   })
 
   it('begins anew at a zone', () => {
+    const options: IconOptions = { zones: [{ type: 'regroup', direction: 'out' }] }
+    const regroup: IconElement = { type: 'Icon', eId: 'tc', smartTag: 'tc', options }
     open([
       [0, header({})],
-      [1, header({ tcStart: 'Park', t_kind: 'regroup' })],
+      [1, { ...header({ tcStart: 'Park' }), notes: { elements: [regroup] } }],
     ])
     type(0, 'tcEnd', 'Town')
     expect(ends()[1]).toEqual(['Park', ''])
@@ -294,7 +289,6 @@ test('day and section typed letter by letter reach all later headers that have n
   const type = (waypointId: number, field: 'day' | 'section', text: string) => {
     for (let end = 0; end <= text.length; end++) {
       store.commit('updateWaypointHeader', { waypointId, field, value: text.slice(0, end) })
-      store.commit('recalculateDistances')
     }
   }
   const all = (field: 'day' | 'section') => waypoints().map(({ sectionHeader }) => sectionHeader?.[field])

@@ -1,24 +1,52 @@
+import { emitter } from '@/emitter'
 import type { ProgramStore } from '..'
-import type { RoadbookMutations } from './types'
+import { followItinerary } from '../itinerary'
+import { derivedMutations } from './mutations/derived'
+import { elevationMutations } from './mutations/elevations'
+import { pageMutations } from './mutations/page'
+import { stateMutations } from './mutations/state'
 
-/** Mutations that write what the file keeps, but leave it to us to call the roadbook unsaved. */
-const STORED_QUIETLY: ReadonlySet<string> = new Set<keyof RoadbookMutations>([
-  'updateField',
-  'updateRoadbookMetadata',
-  'updateWaypointSettings',
-  'updateWaypointHeadingSettings',
-  'setCustomURL',
-  'overrideSmartTag',
-  'setTulipReviewStatus',
-  'addIconAsset',
-])
+const names = (...tables: object[]): ReadonlySet<string> => new Set(tables.flatMap(Object.keys))
 
-/** After every mutation, tells the views what has become different in the route. */
+/** What these write was worked out, looked up or noted by the page: the author has changed nothing. */
+const NO_EDITS = names(derivedMutations, elevationMutations, pageMutations)
+/** These say themselves whether the state that they put in place is saved. */
+const WHOLE_STATES = names(stateMutations)
+
+/**
+ * What follows every change of the route, whoever makes it: the views are told, the roadbook is unsaved, all
+ * that rests on the change is worked out again, and the map draws its waypoints anew.
+ */
 export function followRoute(store: ProgramStore): void {
   const state = store.state.roadbook
+  const { revisions } = state
+  revisions.follow(state.roadbook)
+  let drawn = revisions.waypoints
+  let isSettling = false
+
+  function settle(): void {
+    isSettling = true
+    try {
+      store.commit('recalculateDistances')
+      store.commit('recalculateTrackTypes')
+    } finally {
+      isSettling = false
+    }
+  }
+
   store.subscribe(({ type }) => {
-    const before = state.revisions.route
-    state.revisions.follow(state.roadbook)
-    if (STORED_QUIETLY.has(type) && state.revisions.route !== before) state.needsSave = true
+    const before = revisions.route
+    revisions.follow(state.roadbook)
+    if (isSettling) return
+    const isEdit = revisions.route !== before && !NO_EDITS.has(type)
+    if (isEdit) {
+      if (!WHOLE_STATES.has(type)) state.needsSave = true
+      settle()
+    }
+    if (revisions.waypoints !== drawn) {
+      drawn = revisions.waypoints
+      emitter.emit('update-wpm-layer')
+    }
+    followItinerary(store, type, isEdit)
   })
 }

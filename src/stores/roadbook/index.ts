@@ -3,14 +3,18 @@ import type { Module, MutationTree } from '../store'
 import { editingActions } from './actions'
 import { fileActions } from './files'
 import { derivedMutations } from './mutations/derived'
-import { directMutations } from './mutations/direct'
+import { elevationMutations } from './mutations/elevations'
 import { etMarkerMutations } from './mutations/etMarkers'
+import { historyMutations } from './mutations/history'
+import { pageMutations } from './mutations/page'
 import { recordingMutations } from './mutations/recording'
+import { routeFieldMutations } from './mutations/routeFields'
 import { safetyMutations } from './mutations/safety'
 import { selectionMutations } from './mutations/selection'
 import { settingMutations } from './mutations/settings'
 import { stageMutations } from './mutations/stage'
 import { stateMutations } from './mutations/state'
+import { waypointFieldMutations } from './mutations/waypointFields'
 import { waypointMutations } from './mutations/waypoints'
 import { createRoadbookState } from './state'
 import type { RoadbookMutations, RoadbookState } from './types'
@@ -19,7 +23,11 @@ const mutations: MutationTree<RoadbookState, RoadbookMutations> = {
   ...waypointMutations,
   ...etMarkerMutations,
   ...settingMutations,
-  ...directMutations,
+  ...waypointFieldMutations,
+  ...routeFieldMutations,
+  ...elevationMutations,
+  ...pageMutations,
+  ...historyMutations,
   ...selectionMutations,
   ...stateMutations,
   ...derivedMutations,

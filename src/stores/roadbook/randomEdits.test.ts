@@ -3,7 +3,6 @@ import type { IconElement } from '@/model/elements'
 import { catalogue } from '@/model/icons/catalogue'
 import { trackOf } from '@/model/trackTypes'
 import type { Format, Route, Waypoint } from '@/model/types'
-import { followMutations } from '@/page/subscription'
 import { deserialize } from '@/serializers/json/deserialize'
 import { serialize } from '@/serializers/json/serialize'
 import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
@@ -11,7 +10,6 @@ import { recalculateTrackTypes } from '@/utils/route/recalculation/trackTypes'
 import { createProgramStore, type ProgramStore } from '..'
 import { icons } from '../../../test/fixtures/icons'
 import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
-import { redoEdit, undoEdit } from './undoRedo'
 
 /** One undoable edit after another, as users mix them. */
 function randomEdit(store: ProgramStore, random: () => number): void {
@@ -95,30 +93,27 @@ describe('a long working day', () => {
   it.each<Format>(['cross_country', 'road_rally'])('can be taken back to the first byte (%s)', (format) => {
     const random = randomNumbers(7)
     const store = createProgramStore()
-    followMutations(store)
     const { roadbook: state, view } = store.state
     const { commandHistory: history } = state
     store.commit('setState', { roadbook: makeRoute({ points: 2000, waypoints: 60, format }) })
     for (const waypointId of state.revisions.shown)
       store.commit('updateWaypointSafetyData', { waypointId, safetyData: { customAllotedTime: '0:20' } })
-    store.commit('recalculateDistances')
-    store.commit('recalculateTrackTypes')
 
     for (let round = 0; round < 6; round++) {
       history.reset(state, view)
       const first = serialize(state.roadbook)
       for (let edits = 0; edits < 95; edits++) {
         randomEdit(store, random)
-        if (random() < 0.25) undoEdit(store)
-        if (random() < 0.15) redoEdit(store)
+        if (random() < 0.25) store.commit('undoEdit')
+        if (random() < 0.15) store.commit('redoEdit')
       }
       const last = serialize(state.roadbook)
       const steps = history.currentIndex
       expect(derivedFields(state.roadbook)).toEqual(derivedFields(openedAnew(state.roadbook)))
 
-      while (history.canUndo()) undoEdit(store)
+      while (history.canUndo()) store.commit('undoEdit')
       expect(serialize(state.roadbook) === first).toBe(true)
-      while (history.currentIndex < steps) redoEdit(store)
+      while (history.currentIndex < steps) store.commit('redoEdit')
       expect(serialize(state.roadbook) === last).toBe(true)
 
       const { waypoints } = state.roadbook

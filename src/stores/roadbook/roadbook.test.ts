@@ -1,5 +1,6 @@
 import { isReactive } from 'vue'
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
+import { emitter } from '@/emitter'
 import { makeRoute } from '../../../test/fixtures/makeRoute'
 import { createProgramStore } from '..'
 
@@ -24,5 +25,25 @@ describe('the roadbook module', () => {
       revisions[0]! + 1,
       revisions[1],
     ])
+  })
+  it('settles the route after every edit, and has the map drawn once', () => {
+    const { store, state } = open()
+    store.commit('setState', { needsSave: false })
+    const draw = vi.fn()
+    emitter.on('update-wpm-layer', draw)
+    const length = () => state.roadbook.t_totalDistance
+    const whole = length()
+    expect(whole).toBeGreaterThan(0)
+
+    store.commit('updateWaypointElevation', { wpId: 0, ele: 300 })
+    store.commit('updateWaypointsComputedKey')
+    expect(state.needsSave).toBe(false)
+    draw.mockClear()
+    store.commit('deleteWaypoint', { index: 0, selection: 5 })
+    expect([state.needsSave, draw.mock.calls.length]).toEqual([true, 1])
+    expect(length()).toBeLessThan(whole!)
+    store.commit('undoEdit')
+    expect([length(), draw.mock.calls.length]).toEqual([whole, 2])
+    emitter.off('update-wpm-layer', draw)
   })
 })

@@ -65,6 +65,7 @@ export interface WaypointMutations {
   appendWaypoints(waypoints: Waypoint[]): void
   prependWaypoints(waypoints: Waypoint[]): void
   deleteWaypoint(payload: { index: number; selection: number }): void
+  deleteBoundingBoxSelection(): void
   /** `itinerary`: what the itinerary keeps in the waypoint's safety record and this edit changes. */
   updateWaypoint(waypoint: Waypoint, itinerary?: WaypointSafetyData): void
   reverseTrack(): void
@@ -101,8 +102,8 @@ export interface SettingMutations {
   setQRCodeImage(image: string | null): void
 }
 
-/** Edits that are no steps of the history. */
-export interface DirectMutations {
+/** Edits of waypoints that are no steps of the history. */
+export interface WaypointFieldMutations {
   updateWaypointLight(waypoint: Partial<Waypoint>): void
   updateWaypointHeader<F extends keyof SectionHeader>(payload: {
     waypointId: number
@@ -112,24 +113,45 @@ export interface DirectMutations {
   setTulipReviewStatus(payload: { t_uuid: string; status: ReviewStatus }): void
   overrideSmartTag(waypoint: Pick<Waypoint, 'waypointid' | 'overridenSmartTags'>): void
   setCustomURL(payload: { id?: number; customURL: string }): void
+  resetNotes(): void
+  updateWaypointSettings(setting: RouteFlag): void
+  updateWaypointHeadingSettings(): void
+}
+
+/** Edits of the route's own fields that are no steps of the history. */
+export interface RouteFieldMutations {
+  addIconAsset(payload: { hash: string; src: string }): void
+  updateRoadbookMetadata(fields: Partial<Route>): void
+  updateField(payload: { path: string; value: unknown }): void
+}
+
+export interface ElevationMutations {
+  updateWaypointElevation(update: ElevationUpdate): void
+  updateWaypointElevations(updates: ElevationUpdate[]): void
+}
+
+/** What the page notes in the route for itself. */
+export interface PageMutations {
   addWaypointLatLonQRCode(index?: number): void
   addWaypointCustomURL(index?: number): void
   setShowCustomUrlInputModal(show: boolean): void
   setActiveDraggingIcon(icon: Partial<IconRecord>): void
-  resetNotes(): void
   markAsRendered(payload: {
     waypointId: number
     type: 'tulip' | 'notes' | 'organizerNotes'
     elementIdx: number
   }): void
   markSignAsRendered(payload: { waypointId: number }): void
-  updateWaypointElevation(update: ElevationUpdate): void
-  updateWaypointElevations(updates: ElevationUpdate[]): void
-  addIconAsset(payload: { hash: string; src: string }): void
-  updateWaypointSettings(setting: RouteFlag): void
-  updateWaypointHeadingSettings(): void
-  updateRoadbookMetadata(fields: Partial<Route>): void
-  updateField(payload: { path: string; value: unknown }): void
+  /** Has every row drawn anew, and calls back when that is done. */
+  updateWaypointsComputedKey(callback?: () => void): void
+}
+
+/** Steps through the history, and edits of the whole route after which it begins anew. */
+export interface HistoryMutations {
+  undoEdit(): void
+  redoEdit(): void
+  /** Only through `rewriteRoute` of `stores/roadbook/rewriteRoute`, which sees to a failure. */
+  rewriteRoute(rewrite: (route: Route) => void): void
 }
 
 export interface SelectionMutations {
@@ -149,7 +171,6 @@ export interface StateMutations {
   resetRoadbook(view: Partial<ViewState>): void
   initCommandHistory(view: Partial<ViewState>): void
   updateImportPrefs(prefs: ImportPrefs): void
-  updateWaypointsComputedKey(callback?: () => void): void
 }
 
 export interface DerivedMutations {
@@ -201,7 +222,11 @@ export interface RoadbookMutations
     WaypointMutations,
     EtMarkerMutations,
     SettingMutations,
-    DirectMutations,
+    WaypointFieldMutations,
+    RouteFieldMutations,
+    ElevationMutations,
+    PageMutations,
+    HistoryMutations,
     SelectionMutations,
     StateMutations,
     DerivedMutations,

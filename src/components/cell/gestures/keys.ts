@@ -1,6 +1,5 @@
 import { ActiveSelection, type Canvas } from 'fabric'
 import { IS_MAC } from '../../../constants'
-import { undoEdit } from '../../../stores/roadbook/undoRedo'
 import type { Command } from '../../../utils/route/commands/command'
 import { deleteElements, deleteSign } from '../../../utils/drawing/edits/deleteElements'
 import { hotKeyRoads } from '../../../utils/drawing/tulip/hotKeyRoads'
@@ -134,7 +133,7 @@ function nudgeObject(cell: DrawingBase, canvas: Canvas, event: KeyboardEvent): v
   target.setCoords()
   canvas.requestRenderAll()
   const { commandHistory } = cell.store.state.roadbook
-  if (event.repeat && heldStep && commandHistory.lastStep === heldStep) undoEdit(cell.store)
+  if (event.repeat && heldStep && commandHistory.lastStep === heldStep) cell.store.commit('undoEdit')
   canvasObjModified(cell, canvas, { mayLeave: false })
   heldStep = commandHistory.lastStep
 }

@@ -2,7 +2,6 @@ import { Textbox, type Canvas, type CanvasEvents, type TPointerEvent } from 'fab
 import { emitter } from '../../../emitter'
 import type { Point, TextElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
-import { undoEdit } from '../../../stores/roadbook/undoRedo'
 import type { Command } from '../../../utils/route/commands/command'
 import { arrangeNotes } from '../../../utils/drawing/edits/arrangeNotes'
 import { addElements, changeElement, elementOf } from '../../../utils/drawing/edits/elements'
@@ -55,7 +54,7 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     if (!element) return
     // Placing a text and typing it is one step: an undo must not leave the word "Text" on the paper.
     const isFresh = fresh?.eId === eId && fresh.step === cell.store.state.roadbook.commandHistory.lastStep
-    if (isFresh) undoEdit(cell.store)
+    if (isFresh) cell.store.commit('undoEdit')
     cell.edit((waypoint) => {
       const placed = isFresh ? addElements(waypoint, cell.kind, element) : waypoint
       const edited = rearrange(cell, writeText(placed, cell.kind, eId, typed))

@@ -7,26 +7,19 @@ import { tellItinerary } from '@/stores/itinerary'
 import { underLoader } from '@/stores/underLoader'
 import { reportFormatChanged } from '@/utils/usage/analytics'
 import { applyFormatChange } from '@/utils/route/formatChange/formatChange'
-import { recalculate } from '../recalculate'
+import { rewriteRoute } from '../rewriteRoute'
 
 function convert(store: ProgramStore, format: Format): void {
-  const { roadbook: state, view } = store.state
-  const route = state.roadbook
-  const { waypoints, current_style } = route
-  try {
-    const { from } = applyFormatChange(route, format)
+  const { view, roadbook } = store.state
+  const from = roadbook.roadbook.current_style
+  rewriteRoute(store, (route) => {
+    applyFormatChange(route, format)
     route.current_style = format
-    recalculate(store)
-    reportFormatChanged(from, format)
-  } catch (error) {
-    Object.assign(route, { waypoints, current_style })
-    throw error
-  }
+  })
+  reportFormatChanged(from, format)
   // The roll is a cross-country page.
   if (format === 'road_rally' && view.pdfPageSize === 'Roll') view.pdfPageSize = 'A5'
-  state.commandHistory.reset(state, view)
   tellItinerary(store, 'itinerary/clear')
-  state.needsSave = true
 }
 
 /** Turns the open roadbook into one of another format. There is no undo, but the way back is the same. */

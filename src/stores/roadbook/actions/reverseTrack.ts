@@ -1,9 +1,7 @@
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
-import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import { underLoader } from '@/stores/underLoader'
-import { undoEdit } from '../undoRedo'
 import { requestReverseTrackConfirm, waitForMapIdle } from './questions'
 
 /** Asks, then turns the route round. A reversal that fails leaves the route as it was. */
@@ -16,13 +14,12 @@ export async function reverseTrack(store: ProgramStore): Promise<void> {
       store.commit('reverseTrack')
       // Its rows stand elsewhere now: the reader goes on at the new start.
       store.commit('scrollRoadbookTo', store.state.roadbook.selectedWptId)
-      emitter.emit('update-wpm-layer')
       await waitForMapIdle()
       toast.success(t('Track Reversed Successfully'))
     } catch (error) {
       console.error('[reverseTrack] failed:', error)
       toast.error(t('Could Not Reverse the Track.'))
-      if (commandHistory.lastStep !== lastStep) undoEdit(store)
+      if (commandHistory.lastStep !== lastStep) store.commit('undoEdit')
     }
   })
 }

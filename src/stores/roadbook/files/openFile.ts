@@ -3,7 +3,6 @@ import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
-import { recalculate } from '@/stores/roadbook/recalculate'
 import type { OpenRequest } from '@/stores/roadbook/types'
 import type { ImportPrefs } from '@/types/importPrefs'
 import {
@@ -96,12 +95,12 @@ function replaceRoadbook(
     if (prefs) store.commit('updateImportPrefs', prefs)
     // Neither a track's own file nor one that may still be mended is written over.
     store.commit('setState', { roadbook: route, filepath: isNative(path) && !isCut ? path : '' })
-    recalculate(store)
   } catch (error) {
-    store.commit('setState', before)
+    const { state } = store
+    Object.assign(state.roadbook, before)
+    // It is worked out already, and nothing must follow the next mutation.
+    state.roadbook.revisions.follow(before.roadbook)
     throw error
-  } finally {
-    emitter.emit('update-wpm-layer')
   }
 }
 

@@ -78,11 +78,12 @@ describe('opening', () => {
 
   it('leaves the open roadbook where the new one cannot be worked out', async () => {
     const { roadbook } = state()
-    store.subscribe(({ type }) => {
+    const fail = store.subscribe(({ type }) => {
       if (type === 'recalculateTrackTypes') throw new Error('no memory left')
     })
     await expect(store.dispatch('openFile', '/home/Leg 2.VL2')).rejects.toThrow('no memory left')
     expect(state().roadbook).toBe(roadbook)
+    fail()
     store.commit('rotateWaypointTick', 0)
     expect(state().commandHistory.commands).toHaveLength(2)
   })

@@ -1,9 +1,8 @@
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
-import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import { requestRemoveTrackPointsConfirm, waitForMapIdle } from '@/stores/roadbook/actions/questions'
-import { recalculate } from '@/stores/roadbook/recalculate'
+import { rewriteRoute } from '@/stores/roadbook/rewriteRoute'
 import { underLoader } from '@/stores/underLoader'
 import { reportFeature } from '@/utils/usage/analytics'
 import { collectProtectedTrackPointIds } from '@/utils/drawing/etMarkers/protectedTrackPoints'
@@ -39,26 +38,17 @@ export async function removeExtraTrackPoints(
 }
 
 function thin(store: ProgramStore): void {
-  const { roadbook: state, view } = store.state
-  const route = state.roadbook
-  const before = route.waypoints
-  try {
-    route.waypoints = thinTrackPoints(before, TRACK_THINNING_EPSILON, collectProtectedTrackPointIds(before))
-    recalculate(store)
-  } catch (error) {
-    route.waypoints = before
-    before.forEach((waypoint, index) => (waypoint.waypointid = index))
-    throw error
-  }
+  rewriteRoute(store, (route) => {
+    const { waypoints } = route
+    const needed = collectProtectedTrackPointIds(waypoints)
+    route.waypoints = thinTrackPoints(waypoints, TRACK_THINNING_EPSILON, needed)
+  })
   store.commit('setState', {
-    needsSave: true,
     selectedWptId: -1,
     selectedWptUuid: '-1',
     multiSelectEnd: -1,
     boundingBoxSelection: [],
   })
-  store.commit('initCommandHistory', view)
-  emitter.emit('update-wpm-layer')
 }
 
 function tell(before: number, after: number): void {

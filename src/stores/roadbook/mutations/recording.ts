@@ -6,13 +6,11 @@ import type { RecordingMutations, RoadbookState } from '../types'
 export const recordingMutations: MutationTree<RoadbookState, RecordingMutations> = {
   appendTrackPoint(state, point) {
     appendRecordedTrackPoint(state.roadbook.waypoints, point)
-    state.needsSave = true
   },
   markGpsWaypoint(state, point) {
     const { waypoints } = state.roadbook
     const result = markRecordedWaypoint(waypoints, point)
     if (result === 'unchanged') return
-    state.needsSave = true
     const marked = waypoints.length - 1
     if (result === 'added-cleared')
       moveSelection(state, (position) => (position < marked ? position : undefined), marked)

@@ -28,7 +28,6 @@ function itemsOf({ roadbook }: RoadbookState, owner: number): Items {
 function store(state: RoadbookState, { owner, items }: ItemPlace): void {
   if (owner < 0) state.roadbook.stageGeoSafetyItems = items
   else changeWaypoint(state, owner, { geoSafetyItems: items })
-  state.needsSave = true
 }
 
 /** An item of its named owner, else of the stage, else of any waypoint. */
@@ -68,7 +67,6 @@ export const safetyMutations: MutationTree<RoadbookState, SafetyMutations> = {
     const waypoint = findWaypointForSafety(state, waypointId)
     if (!waypoint || !safetyData) return
     changeWaypoint(state, waypoint.waypointid, { safetyData: { ...waypoint.safetyData, ...safetyData } })
-    state.needsSave = true
   },
   addGeoSafetyItemToWaypoint(state, { waypointId, item }) {
     const waypoint = findWaypointForSafety(state, waypointId)

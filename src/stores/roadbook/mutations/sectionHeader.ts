@@ -73,5 +73,4 @@ export function updateWaypointHeader<F extends HeaderField>(
     if (!isZoneSection(headerAt(next)?.t_kind)) set(next, startAfter)
   }
   if (field === 'day' || field === 'section') reopenTakenOver(state, waypointId, field, header)
-  state.needsSave = true
 }

@@ -13,7 +13,6 @@ type StageField = 'stageStartTime' | 'stageDate' | 'stageSpeed' | 'carDueOffsetM
 function setOrRemove<F extends StageField>(state: RoadbookState, field: F, value: Route[F] | ''): void {
   if (value === undefined || value === '') delete state.roadbook[field]
   else state.roadbook[field] = value as Route[F]
-  state.needsSave = true
 }
 
 /** The start sequence; a roadbook without one gets that of its discipline. */
@@ -23,7 +22,6 @@ function eventInfoOf({ roadbook }: RoadbookState): EventInfo {
 
 function changeEventInfo(state: RoadbookState, fields: Partial<EventInfo>): void {
   state.roadbook.eventInfo = { ...eventInfoOf(state), ...fields }
-  state.needsSave = true
 }
 
 export const stageMutations: MutationTree<RoadbookState, StageMutations> = {
@@ -33,7 +31,7 @@ export const stageMutations: MutationTree<RoadbookState, StageMutations> = {
   setCarDueOffsetMinutes: (state, minutes) =>
     setOrRemove(state, 'carDueOffsetMinutes', minutes >= 0 ? minutes : undefined),
   setCrewArrivalTime(state, { waypointId, time }) {
-    if (changeWaypoint(state, waypointId, { crewArrivalTime: time || undefined })) state.needsSave = true
+    changeWaypoint(state, waypointId, { crewArrivalTime: time || undefined })
   },
   setWaypointStageSpeed(state, { waypointUuid, speed, isDss }) {
     const index = findWaypoint(state, waypointUuid)
@@ -46,7 +44,6 @@ export const stageMutations: MutationTree<RoadbookState, StageMutations> = {
       : { t_stageSpeed: own }
     changeWaypoint(state, index, fields)
     invalidateRouteProfiles()
-    state.needsSave = true
   },
 
   toggleEventInfoExpanded: (state) => changeEventInfo(state, { isExpanded: !eventInfoOf(state).isExpanded }),

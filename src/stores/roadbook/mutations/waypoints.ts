@@ -1,6 +1,7 @@
 import type { MutationTree } from '@/stores/store'
 import { appendWaypointsCommand } from '@/utils/route/commands/appendWaypoints'
 import type { Command } from '@/utils/route/commands/command'
+import { deleteBboxSelectionCommand } from '@/utils/route/commands/deleteBboxSelection'
 import { deleteWaypointCommand } from '@/utils/route/commands/deleteWaypoint'
 import { deleteWaypointCustomURLCommand } from '@/utils/route/commands/deleteWaypointCustomURL'
 import { insertWaypointCommand } from '@/utils/route/commands/insertWaypoint'
@@ -48,6 +49,8 @@ export const waypointMutations: MutationTree<RoadbookState, WaypointMutations> =
   appendWaypoints: undoable(appendWaypointsCommand),
   prependWaypoints: undoable(prependWaypointsCommand),
   deleteWaypoint: undoable(({ index, selection }) => deleteWaypointCommand(index, selection)),
+  deleteBoundingBoxSelection: ({ commandHistory, boundingBoxSelection }) =>
+    commandHistory.executeCommand(deleteBboxSelectionCommand(boundingBoxSelection)),
   updateWaypoint: undoable(updateWaypointCommand),
   reverseTrack: undoable(reverseTrackCommand),
 

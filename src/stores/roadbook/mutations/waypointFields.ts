@@ -1,0 +1,39 @@
+import type { Waypoint } from '@/model/types'
+import type { MutationTree } from '@/stores/store'
+import { changeWaypoint, findWaypoint, givenOrSelected } from '../changeWaypoint'
+import type { RoadbookState, WaypointFieldMutations } from '../types'
+import { updateWaypointHeader } from './sectionHeader'
+
+function setForAll(state: RoadbookState, fields: Partial<Waypoint>): void {
+  state.roadbook.waypoints = state.roadbook.waypoints.map((waypoint) => ({ ...waypoint, ...fields }))
+}
+
+/** Edits of waypoints that are no steps of the history. */
+export const waypointFieldMutations: MutationTree<RoadbookState, WaypointFieldMutations> = {
+  updateWaypointLight(state, { waypointid, ...fields }) {
+    const there = state.roadbook.waypoints[waypointid ?? -1]
+    const index = there && there.t_uuid === fields.t_uuid ? waypointid! : findWaypoint(state, fields.t_uuid)
+    changeWaypoint(state, index, fields)
+  },
+  updateWaypointHeader,
+  setTulipReviewStatus(state, { t_uuid, status }) {
+    const index = findWaypoint(state, t_uuid)
+    const tulip = state.roadbook.waypoints[index]?.tulip
+    if (tulip) changeWaypoint(state, index, { tulip: { ...tulip, t_reviewStatus: status } })
+  },
+  overrideSmartTag(state, { waypointid, overridenSmartTags }) {
+    changeWaypoint(state, waypointid, { overridenSmartTags })
+  },
+  setCustomURL(state, { id, customURL }) {
+    changeWaypoint(state, givenOrSelected(state, id), { customURL })
+  },
+  resetNotes(state) {
+    changeWaypoint(state, state.selectedWptId, { notes: { elements: [] } })
+  },
+  updateWaypointSettings(state, setting) {
+    setForAll(state, { [setting]: !state.roadbook.settings[setting] })
+  },
+  updateWaypointHeadingSettings(state) {
+    setForAll(state, { showHeading: !state.roadbook.settings.showHeadings })
+  },
+}
