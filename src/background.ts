@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { registerAccount } from './main-handlers/account/account'
 import { registerBridge } from './main-handlers/bridge'
 import { createCore, type Core } from './main-handlers/core'
 import { registerIconLibrary } from './main-handlers/icons/iconLibrary'
@@ -53,6 +54,7 @@ export function startCore(desktop: Runtime): void {
   registerActivation(core)
   registerUpdates(core)
   registerUsageEvents(core)
+  registerAccount(core)
   const takeFileToOpen = registerOpenedFiles(core)
 
   void app.whenReady().then(() => {

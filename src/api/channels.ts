@@ -1,5 +1,6 @@
 import type { PreferenceChanges } from '@/configs/preferences'
 import type { Format } from '@/model/types'
+import type { AccountAnswer, AccountQuestion, AccountSignature } from '@/types/account'
 import type { CustomTileLayer } from '@/types/map'
 
 /** The channels of a family of requests; the last word of each names its member. */
@@ -186,6 +187,9 @@ export interface UsageEvent {
  * declared yet travels as `unknown`; whoever builds the feature names its type here.
  */
 export interface PageMessages {
+  /** Has the core ask for another check of the sign-in, some seconds later. */
+  'check-sign-in-later': []
+  'fetch-account-roadbooks': []
   /** Once, when the page has mounted its interface. */
   'page-ready': []
   /** What a window changed in the preferences. One way, since nothing may block a page that is closing. */
@@ -220,6 +224,7 @@ export interface PageMessages {
 
 /** One-way messages from the core to a page, with their arguments. */
 export interface CoreMessages {
+  'check-sign-in': []
   /** Runs a store action; its failure is the action's own to report. */
   dispatch: [action: string, payload?: unknown]
   /** Runs a store mutation. */
@@ -266,6 +271,7 @@ export interface CoreMessages {
 
 /** Requests of single features, sent through the `ipc` family and answered by the core. */
 export interface FeatureRequests {
+  'account:ask'(question: AccountQuestion, body: unknown, signature?: AccountSignature): AccountAnswer
   'gps:listPorts'(): unknown
   'gps:connect'(path: string): { ok: true } | { ok: false; error: string }
   'gps:disconnect'(): { ok: true }

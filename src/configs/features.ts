@@ -4,7 +4,7 @@
  */
 export const isBuilt = {
   /** Sign-in and the user's roadbooks: `components/account`. */
-  account: false,
+  account: true,
   /** `components/map/MapPane`, with all that is drawn on the map. */
   map: false,
   mapOverlays: false,

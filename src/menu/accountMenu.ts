@@ -1,8 +1,9 @@
 import { settings } from '@/configs/settings'
 import { commit, type MenuEntry } from './entry'
 
-export const accountMenu: MenuEntry = {
+export const accountMenu = (): MenuEntry => ({
   label: 'Account',
+  visible: settings.VL_API_SERVER ? undefined : false,
   submenu: [
     {
       id: 'download-roadbooks',
@@ -16,7 +17,7 @@ export const accountMenu: MenuEntry = {
       id: 'sign-in',
       label: 'Login / Register',
       needs: 'account',
-      enabled: ({ view }) => settings.VL_API_SERVER !== '' && !view.user,
+      enabled: ({ view }) => !view.user,
       click: { ...commit('showLogin'), to: 'open window' },
       counted: 'link_subscription',
     },
@@ -28,4 +29,4 @@ export const accountMenu: MenuEntry = {
       counted: 'unlink_subscription',
     },
   ],
-}
+})

@@ -56,7 +56,7 @@ export const applicationMenu = (inputs: MenuInputs): MenuEntry[] =>
       waypointMenu,
       iconsMenu,
       windowMenu,
-      accountMenu,
+      accountMenu(),
       helpMenu(),
     ]),
   )

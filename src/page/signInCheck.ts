@@ -1,30 +1,45 @@
+import { validateToken } from '@/components/account/signIn'
 import { isBuilt } from '@/configs/features'
 import { settings } from '@/configs/settings'
 import type { ProgramStore } from '@/stores'
 import { restoreToken } from '@/stores/view/account'
+import { onCoreMessage } from './coreMessages'
 
 const CHECK_AFTER_MS = 300
 
-/** Asks the account server whether a user's token still holds; rejects when it cannot be reached. */
-export type ValidateToken = (email: string, token: string) => Promise<boolean>
+/** Whether the account service still knows the user. An unreachable one changes nothing. */
+async function isSignedIn(store: ProgramStore): Promise<boolean> {
+  const { view } = store.state
+  await restoreToken(view)
+  const { email, authentication_token } = view.user ?? {}
+  if (!email || !authentication_token) return false
+  try {
+    const isValid = await validateToken(store, email, authentication_token)
+    if (!isValid) console.log('[login] Token rejected by server, showing login')
+    return isValid
+  } catch (error) {
+    console.warn(
+      '[login] Token validation failed (network error), using cached credentials:',
+      error instanceof Error ? error.message : error,
+    )
+    return true
+  }
+}
 
 /** Offers the sign-in where nobody is signed in, or no longer. Without an account server it stays away. */
-export function checkSignIn(store: ProgramStore, validateToken?: ValidateToken): void {
+export function checkSignIn(store: ProgramStore): void {
   if (!settings.VL_API_SERVER || !isBuilt.account) return
+  onCoreMessage('check-sign-in', async () => {
+    if (!(await isSignedIn(store))) store.commit('showLogin')
+  })
+  let isAtWork = false
+  const notice = () => void (isAtWork = true)
+  for (const event of ['pointerdown', 'keydown'])
+    addEventListener(event, notice, { once: true, capture: true })
   setTimeout(async () => {
-    const { view } = store.state
-    await restoreToken(view)
-    const { email, authentication_token } = view.user ?? {}
-    // Nobody has asked for the sign-in: it waits until what else greets the user is closed.
-    const offerSignIn = () => void (view.showLogin = true)
-    if (!email || !authentication_token) return offerSignIn()
-    try {
-      if (validateToken && !(await validateToken(email, authentication_token))) offerSignIn()
-    } catch (error) {
-      console.warn(
-        '[login] Token validation failed (network error), using cached credentials:',
-        error instanceof Error ? error.message : error,
-      )
-    }
+    if (await isSignedIn(store)) return
+    // Nobody has asked for the sign-in: it waits until what else greets the user is closed, and never
+    // covers what the user has begun.
+    if (!isAtWork) store.state.view.showLogin = true
   }, CHECK_AFTER_MS)
 }

@@ -8,9 +8,11 @@ import type { AccountMutations, ViewState } from './types'
 
 /** Gives the signed-in user the token that the system's credential storage keeps. */
 export async function restoreToken(state: ViewState): Promise<void> {
-  if (!state.user || state.user.authentication_token) return
+  if (!state.user) return
+  // Another window may have signed the user in anew since.
   const token = await platform.credentials.get(TOKEN_SECRET).catch(() => null)
-  if (token && state.user) state.user = { ...state.user, authentication_token: token }
+  if (token && state.user && token !== state.user.authentication_token)
+    state.user = { ...state.user, authentication_token: token }
 }
 
 const tokenFailed = (error: unknown) =>

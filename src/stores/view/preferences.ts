@@ -68,7 +68,7 @@ export const preferenceMutations: MutationTree<ViewState, PreferenceMutations> =
     Object.assign(state, Object.fromEntries(keys.map((key) => [key, news[key] ?? usual[key]])))
     noteStoredPreferences(state, keys)
     if (state.user && token) state.user.authentication_token = token
-    else void restoreToken(state)
+    void restoreToken(state)
     if (keys.includes('folderNames')) void loadIconTabs(state)
   },
 

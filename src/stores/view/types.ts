@@ -334,7 +334,8 @@ export interface ViewMutations
 export interface IconActions {
   refreshIconLibrary(): Promise<void>
   addCustomIcon(folderId?: string): Promise<IconRecord[]>
-  importIcons(): Promise<void>
+  /** Asks for the file where none is given. */
+  importIcons(path?: string): Promise<void>
   exportIcons(): Promise<void>
 }
 

@@ -4,7 +4,7 @@ export class RequestFailure extends Error {
 
   constructor(
     address: string,
-    reason: string,
+    readonly reason: string,
     /** Undefined where there was no answer. */
     readonly status?: number,
     /** What the server wrote about it. */

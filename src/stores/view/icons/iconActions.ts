@@ -12,6 +12,16 @@ import { loadIconTabs } from './iconTabs'
 
 const ICON_SET = { name: 'Velmora JSON', extensions: ['json'] }
 
+async function chooseIconSet(): Promise<string | undefined> {
+  await platform.window.focus()
+  const paths = await platform.dialog.showOpenDialog({
+    defaultPath: platform.app.getPathSync('downloads'),
+    properties: ['openFile'],
+    filters: [ICON_SET],
+  })
+  return paths[0]
+}
+
 export const iconActions: ActionTree<ProgramStore, IconActions> = {
   refreshIconLibrary: ({ state: { view } }) => loadIconTabs(view),
   async addCustomIcon({ state: { roadbook } }, folderId = MY_ICONS) {
@@ -24,18 +34,13 @@ export const iconActions: ActionTree<ProgramStore, IconActions> = {
     })
     return addIconFile(paths, folderId)
   },
-  async importIcons(store) {
-    await platform.window.focus()
-    const paths = await platform.dialog.showOpenDialog({
-      defaultPath: platform.app.getPathSync('downloads'),
-      properties: ['openFile'],
-      filters: [ICON_SET],
-    })
-    if (paths.length !== 1) return
+  async importIcons(store, path) {
+    const file = path ?? (await chooseIconSet())
+    if (!file) return
     try {
       let refused = 0
       await underLoader(store, t('Importing...'), async () => {
-        refused = await importIconLibrary(paths[0]!)
+        refused = await importIconLibrary(file)
       })
       toast.success(t('Icon Library Imported Successfully'))
       if (refused)

@@ -1,0 +1,63 @@
+import { readdirSync, readFileSync, statSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { expect, test } from './program'
+
+const TOKEN = 'c0ffee-token'
+const user = { email: 'crew@rally.example', authentication_token: TOKEN, id: 12 }
+
+/** The account service, as far as it is asked here. */
+const service = createServer(async (request, response) => {
+  let text = ''
+  for await (const part of request) text += part
+  const { password } = JSON.parse(text || '{}') as { password?: string }
+  const reply = (status: number, body: unknown) => response.writeHead(status).end(JSON.stringify(body))
+  if (request.url === '/api/v2/auth/sign_in') reply(200, { success: password === 'right', user })
+  else reply(404, {})
+})
+
+test.beforeAll(async () => {
+  await new Promise<void>((done) => service.listen(0, '127.0.0.1', done))
+  const address = `http://127.0.0.1:${(service.address() as AddressInfo).port}`
+  process.env.VL_API_SERVER = address
+  process.env.VL_FUNCTIONS_SERVER = address
+})
+test.afterAll(() => {
+  delete process.env.VL_API_SERVER
+  delete process.env.VL_FUNCTIONS_SERVER
+  service.close()
+})
+
+const filesIn = (folder: string): string[] =>
+  readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .map((name) => join(folder, name))
+    .filter((path) => statSync(path, { throwIfNoEntry: false })?.isFile())
+
+test('a user signs in, in all windows, and the token stays out of every file', async ({ program, page }) => {
+  const dialog = page.getByRole('dialog', { name: 'LOGIN TO VELMORA' })
+  await dialog.getByPlaceholder('Email').fill(user.email)
+  await dialog.getByPlaceholder('Password').fill('wrong')
+  await page.keyboard.press('Enter')
+  await expect(dialog.getByText('Verification failed. Please confirm email and password.')).toBeVisible()
+
+  await dialog.getByPlaceholder('Password').fill('right')
+  await dialog.getByRole('button', { name: 'Login', exact: true }).click()
+  await expect(page.getByText(`Login Successful: ${user.email}`)).toBeVisible()
+  await expect(dialog).toBeHidden()
+
+  const opened = program.running.context.waitForEvent('page')
+  await program.clickMenu('File', 'New Cross Country')
+  const second = await opened
+  const tokenIn = (window: Page) =>
+    window.evaluate('globalThis.store?.state.view.user?.authentication_token').catch(() => undefined)
+  await expect.poll(() => tokenIn(second)).toBe(TOKEN)
+
+  const holders = filesIn(program.folder).filter((path) => readFileSync(path).includes(TOKEN))
+  expect(holders).toEqual([])
+
+  await page.bringToFront()
+  await program.clickMenu('Account', 'Logout')
+  for (const window of [page, second]) await expect.poll(() => tokenIn(window)).toBeUndefined()
+})
