@@ -2,7 +2,10 @@ import vue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
 
 /** What each side may import; the walls of docs/architecture.md. */
-const page = ['@/stores/*', '@/components/*', '**/stores/**', '**/components/**', 'vue']
+const page = [
+  ...['@/stores/*', '@/services/*', '@/components/*'],
+  ...['**/stores/**', '**/services/**', '**/components/**', 'vue'],
+]
 const core = ['@/background', '@/main-handlers/*', '@/runtime/*', '**/main-handlers/**', '**/runtime/**']
 const node = ['node:*', 'fs', 'path', 'os', 'crypto', 'child_process']
 
@@ -53,7 +56,7 @@ export default tseslint.config(
     'The core never imports the page.',
   ),
   wall(
-    ['src/main.ts', 'src/page/**', 'src/stores/**', 'src/components/**'],
+    ['src/main.ts', 'src/page/**', 'src/stores/**', 'src/services/**', 'src/components/**'],
     [...core, ...node],
     'The page reaches the system through src/api only.',
   ),

@@ -18,7 +18,7 @@ export interface GpxOptions {
   fuelRange?: string
   capturePicture: CapturePicture
   /** The route's elevation profile as an SVG, where it has one. */
-  elevationProfile?: (waypoints: readonly Waypoint[], width: number, height: number) => string | undefined
+  elevationProfile?: (waypoints: readonly Waypoint[], width: number, height: number) => string | null
 }
 
 const XSI = 'http://www.w3.org/2001/XMLSchema-instance'

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { toasts } from '@/components/shell/toasts'
+import { emitter } from '@/emitter'
 import { createProgramStore, type ProgramStore } from '@/stores'
 import { sitDown, type Desk } from '../../../../test/fixtures/disk'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
@@ -49,4 +50,18 @@ it('waits for nobody while a save is writing', async () => {
   store.commit('saveBegan')
   await store.dispatch('exportKmlAs', { filePath: '/a.kml' })
   expect(desk.files.size).toBe(0)
+})
+
+it('completes the elevations first for a device that takes them, if a profile is shown', async () => {
+  const complete = vi.fn((done: (ready: boolean) => void) => {
+    store.commit('updateWaypointElevation', { wpId: 0, ele: 4321 })
+    done(true)
+  })
+  emitter.on('elevation:ensure-data', complete)
+  await store.dispatch('exportGpxAs', { device: 'Garmin', filePath: '/garmin.gpx' })
+  await store.dispatch('exportGpxAs', { device: 'Rally Comp', filePath: '/comp.gpx' })
+  expect(complete).not.toHaveBeenCalled()
+  await store.dispatch('exportGpxAs', { device: 'RallySafe', filePath: '/safe.gpx' })
+  expect(desk.files.get('/safe.gpx')).toContain('<ele>4321</ele>')
+  emitter.off('elevation:ensure-data', complete)
 })

@@ -3,9 +3,12 @@ import { t } from '@/configs/i18nPage'
 import { CANVAS_SCALE } from '@/constants'
 import { serialize as serializeErtf, type ErtfDevice } from '@/serializers/ertf'
 import { serialize as serializeKml } from '@/serializers/kml/serialize'
+import { profileOf, type GpxDevice } from '@/serializers/openrally/deviceProfiles'
 import { serialize as serializeGpx } from '@/serializers/openrally/serialize'
+import { ensureElevationDataReady } from '@/services/elevation/ensureElevationDataReady'
 import type { ProgramStore } from '@/stores'
 import type { ExportRequest, GpxExportRequest } from '@/stores/roadbook/types'
+import { generateElevationProfileSVG } from '@/utils/elevation/gpxProfile'
 import { exportFile } from './exporting'
 
 /** The roadbook for a rally computer or tracker, or for everything that reads GPX. */
@@ -19,14 +22,27 @@ export function exportGpxAs(store: ProgramStore, request: GpxExportRequest = {})
     format: device === 'Plain GPX' ? 'plain_gpx' : 'openrally_gpx',
     device: device ?? reportDevice,
     filePath,
-    write: (route) =>
-      serializeGpx(route, {
+    write: async (route) => {
+      if (tellsElevations(device)) {
+        store.commit('setLoaderText', t('Preparing elevation data...'))
+        await ensureElevationDataReady()
+        store.commit('setLoaderText', t('Exporting...'))
+      }
+      return serializeGpx(route, {
         device,
         fuelRange: state.fuelrange.toFixed(0),
         capturePicture: async (waypoint, kind, size) =>
           (await drawCell(route, waypoint, kind, view.layoutAssistant)).png(CANVAS_SCALE * size),
-      }),
+        elevationProfile: generateElevationProfileSVG,
+      })
+    },
   })
+}
+
+/** Whether a file is worth waiting for elevations. Plain GPS devices take what is there. */
+function tellsElevations(device?: GpxDevice): boolean {
+  const { openRally, ele, stageInfo } = profileOf(device)
+  return openRally && (ele || stageInfo === true)
 }
 
 export const exportKmlAs = (store: ProgramStore, { filePath }: ExportRequest = {}) =>
