@@ -27,12 +27,6 @@ export interface ElevationStats {
   avgElevation: number
 }
 
-/** An elevation still to be looked up; sea level is a known one. */
-export const needsElevation = (ele: number | null | undefined): boolean => ele == null
-
-export const hasElevationData = (points: readonly Pick<Waypoint, 'ele'>[]): boolean =>
-  points.some(({ ele }) => !needsElevation(ele))
-
 /** Profiles leave points at exactly 0 m out: that is what many recorders write when they know nothing. */
 export const isUsable = (elevation: number): boolean => elevation !== 0 && !Number.isNaN(elevation)
 
