@@ -5,17 +5,6 @@ import type { Waypoint } from '@/model/types'
  * or beside its code with `declare module '@/emitter' { interface PageEvents { … } }`.
  */
 export interface PageEvents {
-  // Questions of the warning dialogs and their answers.
-  'show-et-marker-warning': [{ mode: 'delete' | 'demote' }]
-  'et-marker-warning-result': [goAhead: boolean]
-  'show-reverse-track-warning': []
-  'reverse-track-warning-result': [goAhead: boolean]
-  /** Hidden track points before and after a trial run; nothing when the trial failed. */
-  'show-remove-track-points-warning': [counts?: { before: number; after: number }]
-  'remove-track-points-warning-result': [goAhead: boolean]
-  'show-high-track-point-count': [counts: { count: number; after: number } | number]
-  'high-track-point-count-result': [answer: { confirmed?: boolean; dontAskAgain?: boolean }]
-
   /** The map builds its waypoint markers and their numbers anew. */
   'update-wpm-layer': []
   'await-map-idle': []

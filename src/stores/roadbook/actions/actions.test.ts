@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { emitter, type PageEvents } from '@/emitter'
 import type { Format, Waypoint } from '@/model/types'
 import { serialize } from '@/serializers/json/serialize'
 import { createProgramStore, type ProgramStore } from '@/stores'
+import { questions } from '@/stores/questions'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
 import { startBackgroundElevation } from '../backgroundElevation'
 
@@ -14,25 +14,21 @@ function open(format: Format = 'cross_country') {
   return { store, state: store.state.roadbook }
 }
 
-/** The dialog that answers a question at once, as a quick user might. */
-function answer<K extends keyof PageEvents>(question: K, reply: () => void): () => void {
-  const asked = vi.fn(reply)
-  emitter.on(question, asked)
-  return asked
+/** Answers the question that the program has just asked. */
+function answer(confirmed: boolean): void {
+  expect(questions).toHaveLength(1)
+  questions[0]!.answer({ confirmed, dontAskAgain: false })
 }
 
-afterEach(() => {
-  for (const event of ['show-reverse-track-warning', 'show-et-marker-warning', 'await-map-idle'] as const)
-    emitter.off(event)
-  vi.restoreAllMocks()
-})
+afterEach(() => vi.restoreAllMocks())
 
 describe('reversing the track', () => {
   it('asks first, and does nothing on a no', async () => {
     const { store, state } = open()
     const before = state.roadbook.waypoints
-    answer('show-reverse-track-warning', () => emitter.emit('reverse-track-warning-result', false))
-    await store.dispatch('reverseTrack')
+    const reversed = store.dispatch('reverseTrack')
+    answer(false)
+    await reversed
     expect(state.roadbook.waypoints).toBe(before)
   })
 
@@ -40,11 +36,12 @@ describe('reversing the track', () => {
     vi.spyOn(console, 'error').mockReturnValue()
     const { store, state } = open()
     const before = serialize(state.roadbook)
-    answer('show-reverse-track-warning', () => emitter.emit('reverse-track-warning-result', true))
     const fail = store.subscribe(({ type }) => {
       if (type === 'reverseTrack') throw new Error('no memory left')
     })
-    await store.dispatch('reverseTrack')
+    const reversed = store.dispatch('reverseTrack')
+    answer(true)
+    await reversed
     fail()
     expect(serialize(state.roadbook)).toBe(before)
     expect(store.state.view.loaderVisible).toBe(false)
@@ -69,11 +66,11 @@ describe('deleting the selection', () => {
     const { store, state } = open()
     const bearer = marked(store)
     const count = state.roadbook.waypoints.length
-    const asked = answer('show-et-marker-warning', () => emitter.emit('et-marker-warning-result', goAhead))
     state.selectedWptId = bearer + 1
     state.multiSelectEnd = bearer - 2
-    await store.dispatch('deleteSelectedWaypoint')
-    expect(asked).toHaveBeenCalledOnce()
+    const done = store.dispatch('deleteSelectedWaypoint')
+    answer(goAhead)
+    await done
     expect(state.roadbook.waypoints).toHaveLength(count - deleted)
   })
 })

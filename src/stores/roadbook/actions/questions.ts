@@ -1,53 +1,95 @@
-import { emitter, type PageEvents } from '@/emitter'
+import { t } from '@/configs/i18nPage'
+import { emitter } from '@/emitter'
+import { ask, type Answer, type Question } from '@/stores/questions'
+
+type TrackPoints = NonNullable<Question['trackPoints']>
 
 /** The longest wait for the map to settle, in milliseconds. */
 export const MAP_IDLE_TIMEOUT_MS = 20_000
 
-type Figures = { before: number; after: number }
-
-/** The first answer to a question that a dialog of the page answers. There is no time limit. */
-function ask<K extends keyof PageEvents>(result: K, request: () => void): Promise<PageEvents[K]> {
-  return new Promise((resolve) => {
-    const answered = (...answer: PageEvents[K]) => {
-      emitter.off(result, answered)
-      resolve(answer)
-    }
-    // Delivery is immediate: whoever asks first and listens then would miss the answer.
-    emitter.on(result, answered)
-    request()
-  })
-}
-
 export async function requestEtMarkerConfirm(mode: 'delete' | 'demote'): Promise<boolean> {
-  const [goAhead] = await ask('et-marker-warning-result', () =>
-    emitter.emit('show-et-marker-warning', { mode }),
-  )
-  return Boolean(goAhead)
+  const texts =
+    mode === 'demote'
+      ? {
+          title: t('Change to track point?'),
+          confirm: t('Change anyway'),
+          loss: t(
+            'Changing it back to a track point removes it from the roadbook, and its distance markers are lost.',
+          ),
+        }
+      : {
+          title: t('Delete waypoint?'),
+          confirm: t('Delete anyway'),
+          loss: t(
+            'Deleting it removes those markers from the roadbook — drivers will still reach the hazards on the course.',
+          ),
+        }
+  const { confirmed } = await ask({
+    title: texts.title,
+    text: [
+      `${t('This waypoint has')} **${t('important distance markers')}** ${t('placed ahead.')}`,
+      texts.loss,
+    ],
+    confirm: texts.confirm,
+    cancel: t('Cancel'),
+    danger: true,
+  })
+  return confirmed
 }
 
 export async function requestReverseTrackConfirm(): Promise<boolean> {
-  const [goAhead] = await ask('reverse-track-warning-result', () =>
-    emitter.emit('show-reverse-track-warning'),
-  )
-  return Boolean(goAhead)
+  const { confirmed } = await ask({
+    title: t('Reverse the track?'),
+    text: [
+      `${t('Reversing track keeps the')} **${t('track and waypoints only')}**.`,
+      t('All tulip drawings, notes and icons are cleared.'),
+    ],
+    confirm: t('Reverse & clear'),
+    cancel: t('Cancel'),
+    danger: true,
+  })
+  return confirmed
 }
 
-export async function requestRemoveTrackPointsConfirm(preview?: Figures): Promise<boolean> {
-  const [goAhead] = await ask('remove-track-points-warning-result', () =>
-    emitter.emit('show-remove-track-points-warning', preview),
-  )
-  return Boolean(goAhead)
+/** Asks before redundant track points are removed for good. */
+export async function requestRemoveTrackPointsConfirm(trackPoints: TrackPoints): Promise<boolean> {
+  const count = trackPoints.before.toLocaleString()
+  const isThin = trackPoints.after >= trackPoints.before
+  const { confirmed } = await ask({
+    title: t('Remove extra track points?'),
+    trackPoints: isThin ? undefined : trackPoints,
+    text: [
+      isThin
+        ? t(
+            'This track has {count} track points and none of them are redundant, so this would remove nothing.',
+            { count },
+          )
+        : '',
+      `${t('This removes redundant track points,')} **${t('lowering the resolution')}** ${t('of the recorded track.')}`,
+      t("Your waypoints, tulips and notes are kept. This can't be undone."),
+    ].filter(Boolean),
+    confirm: t('Remove points'),
+    cancel: t('Cancel'),
+    danger: true,
+  })
+  return confirmed
 }
 
-/** Offers to thin a dense track; `count` is its hidden points now, `after` those that would stay. */
-export async function requestTrackPointCleanupOnOpen(
-  count: number,
-  after?: number,
-): Promise<{ confirmed: boolean; dontAskAgain: boolean }> {
-  const [answer] = await ask('high-track-point-count-result', () =>
-    emitter.emit('show-high-track-point-count', after === undefined ? count : { count, after }),
-  )
-  return { confirmed: Boolean(answer?.confirmed), dontAskAgain: Boolean(answer?.dontAskAgain) }
+/** Offers to thin the track of a roadbook that was opened with very many points. */
+export function requestTrackPointCleanupOnOpen(trackPoints: TrackPoints): Promise<Answer> {
+  return ask({
+    title: t('Remove extra track points to improve performance'),
+    trackPoints,
+    text: [
+      t('A track this dense slows down the map, editing and PDF export.'),
+      t(
+        "Removing extra points keeps the same route, and keeps every waypoint, tulip and note. It can't be undone.",
+      ),
+    ],
+    confirm: t('Remove extra points'),
+    cancel: t('Ignore'),
+    dontAskAgain: t("Don't show this message again"),
+  })
 }
 
 /**

@@ -19,7 +19,7 @@ export async function offerThinning(store: ProgramStore, path: string): Promise<
   if (before <= HIGH_TRACK_POINT_THRESHOLD) return
   if (!thinningIsWorthOffering(waypoints.length, waypoints.length - before + after)) return
 
-  const answer = await requestTrackPointCleanupOnOpen(before, after)
+  const answer = await requestTrackPointCleanupOnOpen({ before, after })
   if (answer.confirmed) return store.dispatch('removeExtraTrackPoints', { skipConfirm: true })
   if (!answer.dontAskAgain) return
   view.trackPointPromptDismissed = [...view.trackPointPromptDismissed, path].slice(-REMEMBERED_REFUSALS)

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { toasts } from '@/components/shell/toasts'
-import { emitter } from '@/emitter'
 import { serialize } from '@/serializers/json/serialize'
 import { createProgramStore, type ProgramStore } from '@/stores'
+import { questions } from '@/stores/questions'
 import { sitDown, type Desk } from '../../../../test/fixtures/disk'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
 
@@ -18,7 +18,7 @@ const places = () => state().roadbook.waypoints.map(({ lat }) => lat)
 
 beforeEach(() => {
   for (const kind of ['error', 'warn'] as const) vi.spyOn(console, kind).mockReturnValue()
-  toasts.length = 0
+  toasts.length = questions.length = 0
   desk = sitDown({
     '/home/Leg 2.VL2': serialize(makeRoute({ points: 30, waypoints: 5, format: 'road_rally' })),
     '/home/track.gpx': GPX,
@@ -189,17 +189,13 @@ describe('a track with far more points than it needs', () => {
   })
 
   it('is thinned on opening, if the author agrees', async () => {
-    const asked = vi.fn()
-    emitter.on('show-high-track-point-count', (counts) => {
-      asked(counts)
-      emitter.emit('high-track-point-count-result', { confirmed: true })
-    })
     await store.dispatch('openFile', path)
+    await vi.waitFor(() => expect(questions).toHaveLength(1))
+    expect(questions[0]!.trackPoints).toEqual({ before: 5990, after: 0 })
+    questions[0]!.answer({ confirmed: true, dontAskAgain: false })
     await vi.waitFor(() => expect(places()).toHaveLength(10))
-    expect(asked).toHaveBeenCalledExactlyOnceWith({ count: 5990, after: 0 })
     expect(state()).toMatchObject({ needsSave: true, filepath: path })
     expect(state().roadbook.waypoints.map(({ waypointid }) => waypointid)).toEqual([...Array(10).keys()])
-    emitter.off('show-high-track-point-count')
   })
 
   it('keeps the points that a distance marker measures to', async () => {
