@@ -1,18 +1,14 @@
+import type { FileFilter } from '@/api/platformAPI'
 import { organizerSuite } from '@/configs/organizerSuite'
 import { settings } from '@/configs/settings'
-import type { GpxDevice } from '@/serializers/openrally/deviceProfiles'
+import { FILE_KINDS, VL_READABLE_TRACK_TYPES, VL_READABLE_VL2_TYPES } from '@/model/fileKinds'
+import { deviceLabel, type GpxDevice } from '@/serializers/openrally/deviceProfiles'
 import type { MenuInputs } from '.'
 import { isRoadRally, type Editor } from './editor'
 import { commit, dispatch, never, send, separator, viewToggle, webPage, type MenuEntry } from './entry'
 
 const ofSuite = organizerSuite ? undefined : false
 const hasPoints = ({ route }: Editor) => route.waypoints.length > 0
-
-/** Endings of what can be opened, by kind. */
-export const VL_READABLE_VL2_TYPES = ['vl2']
-const VL_READABLE_TRACK_TYPES = ['gpx', 'kml', 'kmz']
-const VL_READABLE_TLP_TYPES = ['tlp']
-const VL_READABLE_TVRX_TYPES = ['tvrx', 'tprj']
 
 const baseName = (path: string) => path.split(/[\\/]/).at(-1)
 
@@ -27,35 +23,26 @@ function recentFilesMenu(paths: string[]): MenuEntry[] {
   ]
 }
 
-const importFile = (
-  label: string,
-  specificFilterName: string,
-  specificType: string[],
-  id?: string,
-): MenuEntry => ({ id, label, click: dispatch('importFileDialog', { specificType, specificFilterName }) })
+const importFile = (label: string, kind: FileFilter): MenuEntry => ({
+  label,
+  click: dispatch('importFileDialog', { specificType: kind.extensions, specificFilterName: kind.name }),
+})
 
 const importMenu: MenuEntry[] = [
-  importFile('Import GPX/KML/KMZ File', 'GPX/KML/KMZ', VL_READABLE_TRACK_TYPES),
+  importFile('Import GPX/KML/KMZ File', { name: 'GPX/KML/KMZ', extensions: VL_READABLE_TRACK_TYPES }),
   {
-    ...importFile(
-      'Import Tulip Roadbook (.tlp)',
-      'Tulip Roadbook',
-      VL_READABLE_TLP_TYPES,
-      'file-import-tulip',
-    ),
+    id: 'file-import-tulip',
+    ...importFile('Import Tulip Roadbook (.tlp)', FILE_KINDS.tulip),
     needs: 'foreignRoadbooks',
   },
   {
-    ...importFile(
-      'Import RiverNotes 2 Roadbook (.tvrx/.tprj)',
-      'RiverNotes 2 Roadbook',
-      VL_READABLE_TVRX_TYPES,
-      'file-import-rivernotes',
-    ),
+    id: 'file-import-rivernotes',
+    ...importFile('Import RiverNotes 2 Roadbook (.tvrx/.tprj)', FILE_KINDS.rivernotes),
     needs: 'foreignRoadbooks',
   },
   {
-    ...importFile('Import FIA Rally Dataset (.json)', 'FIA Rally Dataset', ['json'], 'file-import-fia'),
+    id: 'file-import-fia',
+    ...importFile('Import FIA Rally Dataset (.json)', FILE_KINDS.fia),
     visible: ofSuite,
     needs: 'fiaDataset',
   },
@@ -107,56 +94,64 @@ const exportMenu: MenuEntry[] = [
 /** Rally computers guide cross-country crews; a road rally is driven without them. */
 const guidesCrews = (editor: Editor) => !isRoadRally(editor)
 
-const toDevice = (id: string, label: string, click: MenuEntry['click']): MenuEntry => ({
+const forCrews = { visible: guidesCrews, enabled: guidesCrews }
+
+const toDevice = (id: string, device: GpxDevice): MenuEntry => ({
   id: `file-export-device-${id}`,
-  label,
-  visible: guidesCrews,
-  enabled: guidesCrews,
-  click,
+  name: `${deviceLabel(device)}...`,
+  click: dispatch('exportGpxAs', { device }),
+  ...forCrews,
 })
-const profile = (id: string, label: string, device: GpxDevice) =>
-  toDevice(id, label, dispatch('exportGpxAs', { device }))
 
 const deviceMenu: MenuEntry[] = [
-  toDevice('atalaya-experiences', 'Atalaya Experiences...', {
-    ...dispatch('exportGpxAs', { device: 'Atalaya' }),
-    to: 'open window',
-  }),
-  profile('digi-comp', 'Digi Comp...', 'Digi Comp'),
-  profile('enduro-comp', 'Enduro Comp...', 'Enduro Comp'),
+  {
+    ...toDevice('atalaya-experiences', 'Atalaya'),
+    click: { ...dispatch('exportGpxAs', { device: 'Atalaya' }), to: 'open window' },
+  },
+  toDevice('digi-comp', 'Digi Comp'),
+  toDevice('enduro-comp', 'Enduro Comp'),
   {
     label: 'ERTF',
     submenu: [
-      toDevice('ertf-unik4', 'Unik4 only...', dispatch('exportGpxAs', { reportDevice: 'unik4' })),
-      toDevice('ertf-unik4-old', 'Unik4 (old CSV) only...', dispatch('exportErtfAs', 'unik4')),
-      toDevice('ertf', 'All others...', dispatch('exportErtfAs')),
+      {
+        id: 'file-export-device-ertf-unik4',
+        label: 'Unik4 only...',
+        click: dispatch('exportGpxAs', { reportDevice: 'unik4' }),
+        ...forCrews,
+      },
+      {
+        id: 'file-export-device-ertf-unik4-old',
+        label: 'Unik4 (old CSV) only...',
+        click: dispatch('exportErtfAs', 'unik4'),
+        ...forCrews,
+      },
+      {
+        id: 'file-export-device-ertf',
+        label: 'All others...',
+        click: dispatch('exportErtfAs'),
+        ...forCrews,
+      },
     ],
   },
-  profile('f2ry1000', 'F2R Y1000...', 'F2RY1000'),
-  profile('garmin', 'Garmin GPS...', 'Garmin'),
-  profile('iris', 'IRIS...', 'IRIS'),
-  profile('racingtrax', 'RacingTrax...', 'RacingTrax'),
-  profile('rally-comp', 'Rally Comp...', 'Rally Comp'),
-  profile('rally-blitz', 'Rally Blitz...', 'Rally Blitz'),
-  profile('rallysafe', 'RallySafe...', 'RallySafe'),
-  profile('roadbook-project', 'Roadbook Project...', 'RBP'),
-  profile('sporttrax', 'Sporttrax...', 'Sporttrax'),
+  toDevice('f2ry1000', 'F2RY1000'),
+  toDevice('garmin', 'Garmin'),
+  toDevice('iris', 'IRIS'),
+  toDevice('racingtrax', 'RacingTrax'),
+  toDevice('rally-comp', 'Rally Comp'),
+  toDevice('rally-blitz', 'Rally Blitz'),
+  toDevice('rallysafe', 'RallySafe'),
+  toDevice('roadbook-project', 'RBP'),
+  toDevice('sporttrax', 'Sporttrax'),
   {
     label: 'Stella',
-    submenu: [
-      profile('stella', 'Stella...', 'Stella'),
-      profile('stella-anube', 'Stella Anube...', 'StellaAnube'),
-    ],
+    submenu: [toDevice('stella', 'Stella'), toDevice('stella-anube', 'StellaAnube')],
   },
-  profile('teamtrack', 'TeamTrack', 'TeamTrack'),
-  {
-    id: 'file-export-device-terrapirata',
-    label: 'TerraPirata...',
-    click: dispatch('exportGpxAs', { device: 'TerraPirata' }),
-  },
-  profile('towerone', 'TowerOne...', 'TowerOne'),
-  profile('vds-racing', 'VDS Racing...', 'VDS Racing'),
-  profile('yb-tracking', 'YB Tracking...', 'YB Tracking'),
+  { ...toDevice('teamtrack', 'TeamTrack'), name: deviceLabel('TeamTrack') },
+  // Reads road rallies too.
+  { ...toDevice('terrapirata', 'TerraPirata'), visible: undefined, enabled: undefined },
+  toDevice('towerone', 'TowerOne'),
+  toDevice('vds-racing', 'VDS Racing'),
+  toDevice('yb-tracking', 'YB Tracking'),
 ]
 
 const chooseRoadbook = dispatch('openFile', { specificType: VL_READABLE_VL2_TYPES })

@@ -1,6 +1,7 @@
 import { resolve } from 'node:path'
 import { isBuilt, type Feature } from '@/configs/features'
 import type { PageClick } from '@/menu/entry'
+import { isNative } from '@/model/fileKinds'
 import { FORMATS, isFormat } from '@/model/formats'
 
 export type Step = PageClick['message']
@@ -46,7 +47,7 @@ export const isUnattended = ({ outputs, pathless, quits }: Launch): boolean =>
 
 /** A roadbook that was dropped on the program, or is named without a switch. */
 const vl2ArgFrom = (texts: readonly string[]): string | undefined =>
-  texts.find((text) => !text.startsWith('--') && /\.vl2$/i.test(text))
+  texts.find((text) => !text.startsWith('--') && isNative(text))
 
 /**
  * Reads a command line. Relative paths count from the folder of the launch; without `--open` the

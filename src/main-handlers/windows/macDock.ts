@@ -1,4 +1,4 @@
-import { VL_READABLE_VL2_TYPES } from '@/menu/fileMenu'
+import { VL_READABLE_VL2_TYPES } from '@/model/fileKinds'
 import type { Core } from '../core'
 import { createWindow } from './editorWindow'
 

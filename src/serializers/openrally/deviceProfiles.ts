@@ -1,26 +1,3 @@
-/** The rally devices and programs that want a GPX file of their own kind. */
-export type GpxDevice =
-  | 'Plain GPX'
-  | 'Garmin'
-  | 'Rally Blitz'
-  | 'Rally Comp'
-  | 'Digi Comp'
-  | 'TowerOne'
-  | 'F2RY1000'
-  | 'Enduro Comp'
-  | 'Atalaya'
-  | 'Stella'
-  | 'TerraPirata'
-  | 'IRIS'
-  | 'StellaAnube'
-  | 'RBP'
-  | 'RallySafe'
-  | 'RacingTrax'
-  | 'Sporttrax'
-  | 'TeamTrack'
-  | 'VDS Racing'
-  | 'YB Tracking'
-
 export interface DeviceProfile {
   /** The rally extensions of the document and of its waypoints. */
   openRally: boolean
@@ -63,30 +40,40 @@ const READER: DeviceProfile = { ...FULL, name: 'number', ele: false, track: fals
 const READER_WITH_TRACK: DeviceProfile = { ...READER, track: true }
 const TRACKER: DeviceProfile = { ...FULL, pictures: undefined }
 
-const PROFILES: Record<GpxDevice, DeviceProfile> = {
-  'Plain GPX': { ...GPS, name: 'composed' },
-  Garmin: GPS,
-  'Rally Blitz': CONTROLS,
-  'Rally Comp': CONTROLS,
-  'Digi Comp': READER,
-  TowerOne: READER,
-  F2RY1000: READER,
-  'Enduro Comp': { ...CONTROLS, waypoints: 'shown', name: 'quotedNote' },
-  Atalaya: READER_WITH_TRACK,
-  Stella: READER_WITH_TRACK,
-  TerraPirata: { ...READER_WITH_TRACK, stageInfo: true },
-  IRIS: { ...READER_WITH_TRACK, pictures: DOWNSCALED, outOfSequence: true },
-  StellaAnube: { ...CONTROLS, openRally: false, waypoints: 'controlMarkers', track: true },
-  RBP: { ...FULL, pictures: DOWNSCALED },
-  RallySafe: TRACKER,
-  RacingTrax: TRACKER,
-  Sporttrax: TRACKER,
-  TeamTrack: TRACKER,
-  'VDS Racing': TRACKER,
-  'YB Tracking': TRACKER,
-}
+/** The rally computers, trackers and programs that want a GPX file of their own kind, with their full names. */
+const DEVICES = {
+  'Plain GPX': { label: 'Plain GPX', profile: { ...GPS, name: 'composed' } },
+  Garmin: { label: 'Garmin GPS', profile: GPS },
+  'Rally Blitz': { label: 'Rally Blitz', profile: CONTROLS },
+  'Rally Comp': { label: 'Rally Comp', profile: CONTROLS },
+  'Digi Comp': { label: 'Digi Comp', profile: READER },
+  TowerOne: { label: 'TowerOne', profile: READER },
+  F2RY1000: { label: 'F2R Y1000', profile: READER },
+  'Enduro Comp': { label: 'Enduro Comp', profile: { ...CONTROLS, waypoints: 'shown', name: 'quotedNote' } },
+  Atalaya: { label: 'Atalaya Experiences', profile: READER_WITH_TRACK },
+  Stella: { label: 'Stella', profile: READER_WITH_TRACK },
+  TerraPirata: { label: 'TerraPirata', profile: { ...READER_WITH_TRACK, stageInfo: true } },
+  IRIS: { label: 'IRIS', profile: { ...READER_WITH_TRACK, pictures: DOWNSCALED, outOfSequence: true } },
+  StellaAnube: {
+    label: 'Stella Anube',
+    profile: { ...CONTROLS, openRally: false, waypoints: 'controlMarkers', track: true },
+  },
+  RBP: { label: 'Roadbook Project', profile: { ...FULL, pictures: DOWNSCALED } },
+  RallySafe: { label: 'RallySafe', profile: TRACKER },
+  RacingTrax: { label: 'RacingTrax', profile: TRACKER },
+  Sporttrax: { label: 'Sporttrax', profile: TRACKER },
+  TeamTrack: { label: 'TeamTrack', profile: TRACKER },
+  'VDS Racing': { label: 'VDS Racing', profile: TRACKER },
+  'YB Tracking': { label: 'YB Tracking', profile: TRACKER },
+} satisfies Record<string, { label: string; profile: DeviceProfile }>
+
+export type GpxDevice = keyof typeof DEVICES
+
+export const isGpxDevice = (name: string): name is GpxDevice => Object.hasOwn(DEVICES, name)
+
+export const deviceLabel = (device: GpxDevice): string => DEVICES[device].label
 
 /** What a device's file holds; without a device everything that the format knows. */
 export function profileOf(device?: GpxDevice): DeviceProfile {
-  return device ? PROFILES[device] : FULL
+  return device ? DEVICES[device].profile : FULL
 }

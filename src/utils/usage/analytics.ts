@@ -1,4 +1,6 @@
+import { kindOf, type FileKind } from '../../model/fileKinds'
 import type { Format, Route } from '../../model/types'
+import { deviceLabel, isGpxDevice } from '../../serializers/openrally/deviceProfiles'
 import { track } from '../../telemetry'
 import { mapHostOf } from '../map/publicTileServices'
 
@@ -55,31 +57,8 @@ export type FeatureName =
   | 'gps_validator'
   | 'remove_extra_track_points'
 
-/** Rally computers and trackers, by the word that the export menu sends, as the menu names them. */
-const DEVICE_LABELS: Record<string, string> = {
-  'Plain GPX': 'Plain GPX',
-  Atalaya: 'Atalaya Experiences',
-  'Digi Comp': 'Digi Comp',
-  'Enduro Comp': 'Enduro Comp',
-  unik4: 'ERTF Unik4',
-  legacy: 'ERTF',
-  F2RY1000: 'F2R Y1000',
-  Garmin: 'Garmin GPS',
-  IRIS: 'IRIS',
-  RacingTrax: 'RacingTrax',
-  'Rally Comp': 'Rally Comp',
-  'Rally Blitz': 'Rally Blitz',
-  RallySafe: 'RallySafe',
-  RBP: 'Roadbook Project',
-  Sporttrax: 'Sporttrax',
-  Stella: 'Stella',
-  StellaAnube: 'Stella Anube',
-  TeamTrack: 'TeamTrack',
-  TerraPirata: 'TerraPirata',
-  TowerOne: 'TowerOne',
-  'VDS Racing': 'VDS Racing',
-  'YB Tracking': 'YB Tracking',
-}
+/** Trackers that take a table, by the word that the export menu sends. */
+const TABLE_DEVICES: Record<string, string> = { unik4: 'ERTF Unik4', legacy: 'ERTF' }
 
 const BUILTIN_MAP_SOURCES = [
   'google-sat',
@@ -121,7 +100,8 @@ export function sizeBucket(count: unknown): string {
 
 export function deviceOf(device: unknown): string {
   if (typeof device !== 'string' || !device) return 'none'
-  return Object.hasOwn(DEVICE_LABELS, device) ? DEVICE_LABELS[device]! : 'other'
+  if (isGpxDevice(device)) return deviceLabel(device)
+  return Object.hasOwn(TABLE_DEVICES, device) ? TABLE_DEVICES[device]! : 'other'
 }
 
 export function mapSourceOf(menuId: unknown, custom?: { tms?: boolean }): string {
@@ -135,18 +115,18 @@ export function visibleWaypointCount(roadbook: Pick<Route, 'waypoints'> | null |
   return roadbook?.waypoints?.filter?.((waypoint) => waypoint?.show === true).length ?? 0
 }
 
-const ORIGINS: Record<string, ImportOrigin> = {
-  tvrx: 'rivernotes',
-  tprj: 'rivernotes',
-  tlp: 'tulip',
+/** A kind that is not named here is counted as a roadbook of this program. */
+const ORIGINS: Partial<Record<FileKind, ImportOrigin>> = {
   gpx: 'gpx',
   kml: 'kml',
   kmz: 'kml',
+  tulip: 'tulip',
+  rivernotes: 'rivernotes',
 }
 
-export function importFormatOfPath(path: unknown): ImportOrigin {
-  const ending = typeof path === 'string' ? /\.([a-z0-9]+)$/.exec(path.toLowerCase())?.[1] : undefined
-  return ending && Object.hasOwn(ORIGINS, ending) ? ORIGINS[ending]! : 'vl2'
+export function importFormatOfPath(path: string): ImportOrigin {
+  const kind = kindOf(path)
+  return (kind && ORIGINS[kind]) ?? 'vl2'
 }
 
 function emit(event: ValueOf<typeof EVENTS>, parameters: { [K in ValueOf<typeof PARAMS>]?: unknown }): void {

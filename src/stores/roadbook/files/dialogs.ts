@@ -1,5 +1,6 @@
 import { platform, type FileFilter } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
+import { VL_READABLE_TYPES } from '@/model/fileKinds'
 import type { ProgramStore } from '@/stores'
 import { suggestFileName } from '@/utils/files/fileNames'
 
@@ -11,9 +12,6 @@ function startFolder({ state: { roadbook, view } }: ProgramStore, remembered: Re
   if (roadbook.filepath) return platform.fileSystem.dirname(roadbook.filepath)
   return view[remembered] || view.lastOpenDir
 }
-
-/** The endings of all files that can be opened. */
-const VL_READABLE_TYPES = ['vl2', 'gpx', 'kml', 'kmz', 'json']
 
 /** What a dialog offers to open: files of these kinds first. */
 export const readableFiles = (extensions = VL_READABLE_TYPES, name = 'Velmora'): FileFilter[] => [

@@ -1,6 +1,7 @@
 import { drawCell } from '@/components/cell/drawCell'
 import { t } from '@/configs/i18nPage'
 import { CANVAS_SCALE } from '@/constants'
+import { FILE_KINDS } from '@/model/fileKinds'
 import { serialize as serializeErtf, type ErtfDevice } from '@/serializers/ertf'
 import { serialize as serializeKml } from '@/serializers/kml/serialize'
 import { profileOf, type GpxDevice } from '@/serializers/openrally/deviceProfiles'
@@ -18,7 +19,7 @@ export function exportGpxAs(store: ProgramStore, request: GpxExportRequest = {})
   return exportFile(store, {
     success: t('GPX Exported Successfully'),
     failure: t('Failed to Export GPX File'),
-    filter: { name: 'GPX', extensions: ['gpx'] },
+    filter: FILE_KINDS.gpx,
     format: device === 'Plain GPX' ? 'plain_gpx' : 'openrally_gpx',
     device: device ?? reportDevice,
     filePath,
@@ -49,7 +50,7 @@ export const exportKmlAs = (store: ProgramStore, { filePath }: ExportRequest = {
   exportFile(store, {
     success: t('KML Exported Successfully'),
     failure: t('Failed to Export KML File'),
-    filter: { name: 'KML', extensions: ['kml'] },
+    filter: FILE_KINDS.kml,
     format: 'kml',
     filePath,
     write: serializeKml,
@@ -60,7 +61,7 @@ export const exportErtfAs = (store: ProgramStore, device: ErtfDevice = 'legacy')
   exportFile(store, {
     success: t('CSV Exported Successfully'),
     failure: t('Failed to Export CSV File'),
-    filter: { name: 'CSV', extensions: ['csv'] },
+    filter: FILE_KINDS.csv,
     format: 'ertf_csv',
     device,
     write: (route) => serializeErtf(route, device),

@@ -1,8 +1,8 @@
 import { platform } from '@/api/platformAPI'
+import { isTrack } from '@/model/fileKinds'
 import type { ProgramStore } from '@/stores'
 import type { OpenRequest } from '@/stores/roadbook/types'
 import { askForFile, readableFiles } from './dialogs'
-import { isTrack } from './readRoadbook'
 
 /** Asks which file to open. A track is not opened yet: its import options are asked first. */
 export async function chooseRoadbook(

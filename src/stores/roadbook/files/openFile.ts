@@ -2,6 +2,7 @@ import { platform } from '@/api/platformAPI'
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
+import { isNative, isTrack } from '@/model/fileKinds'
 import type { ProgramStore } from '@/stores'
 import type { OpenRequest } from '@/stores/roadbook/types'
 import type { ImportPrefs } from '@/types/importPrefs'
@@ -16,7 +17,7 @@ import { chooseRoadbook } from './importFileDialog'
 import { offerThinning } from './offerThinning'
 import { tellPlanRemoval } from './planNotice'
 import { tellWhatIsMissing, whileReading } from './reading'
-import { isNative, isTrack, readRoadbook, type ReadRoadbook } from './readRoadbook'
+import { readRoadbook, type ReadRoadbook } from './readRoadbook'
 
 const RECOVERY_COPY = /(^|[/\\])recovery-\d+(-\d+)?\.json$/
 

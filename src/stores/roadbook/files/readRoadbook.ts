@@ -24,11 +24,6 @@ export interface ReadRoadbook {
 
 const endingOf = (path: string) => platform.fileSystem.extname(path).toLowerCase()
 
-export const isNative = (path: string) => endingOf(path) === '.vl2'
-
-/** Files of a track alone: what becomes of them is a matter of the import options. */
-export const isTrack = (path: string) => ['.gpx', '.kml', '.kmz'].includes(endingOf(path))
-
 /** Reads a file as the roadbook that it holds or becomes; rejects with the reason why not. */
 export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<ReadRoadbook> {
   const readText = async () => {

@@ -2,14 +2,13 @@ import { platform } from '@/api/platformAPI'
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
+import { FILE_KINDS } from '@/model/fileKinds'
 import { serialize } from '@/serializers/json/serialize'
 import type { ProgramStore } from '@/stores'
 import { reasonOf } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
 import { keepForeignChanges, rememberVersion, versionOf } from './fileVersions'
 import { writeFilePromise } from './writeFilePromise'
-
-const NATIVE_FILTER = { name: 'Velmora', extensions: ['vl2'] }
 
 /** Writes the open roadbook. What is edited while the file is being written stays unsaved. */
 async function write(store: ProgramStore, path: string): Promise<void> {
@@ -82,7 +81,7 @@ export async function saveFileAs(store: ProgramStore): Promise<void> {
   store.commit('saveBegan')
   let path: string | undefined
   try {
-    path = await askWhereToWrite(store, NATIVE_FILTER)
+    path = await askWhereToWrite(store, FILE_KINDS.roadbook)
   } finally {
     store.commit('saveFailed')
   }
