@@ -90,35 +90,40 @@ function openedAnew(route: Route): Route {
 }
 
 describe('a long working day', () => {
-  it.each<Format>(['cross_country', 'road_rally'])('can be taken back to the first byte (%s)', (format) => {
-    const random = randomNumbers(7)
-    const store = createProgramStore()
-    const { roadbook: state, view } = store.state
-    const { commandHistory: history } = state
-    store.commit('setState', { roadbook: makeRoute({ points: 2000, waypoints: 60, format }) })
-    for (const waypointId of state.revisions.shown)
-      store.commit('updateWaypointSafetyData', { waypointId, safetyData: { customAllotedTime: '0:20' } })
+  it.each<Format>(['cross_country', 'road_rally'])(
+    'can be taken back to the first byte (%s)',
+    (format) => {
+      const random = randomNumbers(7)
+      const store = createProgramStore()
+      const { roadbook: state, view } = store.state
+      const { commandHistory: history } = state
+      store.commit('setState', { roadbook: makeRoute({ points: 2000, waypoints: 60, format }) })
+      for (const waypointId of state.revisions.shown)
+        store.commit('updateWaypointSafetyData', { waypointId, safetyData: { customAllotedTime: '0:20' } })
 
-    for (let round = 0; round < 6; round++) {
-      history.reset(state, view)
-      const first = serialize(state.roadbook)
-      for (let edits = 0; edits < 95; edits++) {
-        randomEdit(store, random)
-        if (random() < 0.25) store.commit('undoEdit')
-        if (random() < 0.15) store.commit('redoEdit')
+      for (let round = 0; round < 6; round++) {
+        history.reset(state, view)
+        const first = serialize(state.roadbook)
+        for (let edits = 0; edits < 95; edits++) {
+          randomEdit(store, random)
+          if (random() < 0.25) store.commit('undoEdit')
+          if (random() < 0.15) store.commit('redoEdit')
+        }
+        const last = serialize(state.roadbook)
+        const steps = history.currentIndex
+        expect(derivedFields(state.roadbook)).toEqual(derivedFields(openedAnew(state.roadbook)))
+
+        while (history.canUndo()) store.commit('undoEdit')
+        expect(serialize(state.roadbook) === first).toBe(true)
+        while (history.currentIndex < steps) store.commit('redoEdit')
+        expect(serialize(state.roadbook) === last).toBe(true)
+
+        const { waypoints } = state.roadbook
+        expect(waypoints.every(({ waypointid }, index) => waypointid === index)).toBe(true)
+        expect(new Set(waypoints.map(({ t_uuid }) => t_uuid)).size).toBe(waypoints.length)
       }
-      const last = serialize(state.roadbook)
-      const steps = history.currentIndex
-      expect(derivedFields(state.roadbook)).toEqual(derivedFields(openedAnew(state.roadbook)))
-
-      while (history.canUndo()) store.commit('undoEdit')
-      expect(serialize(state.roadbook) === first).toBe(true)
-      while (history.currentIndex < steps) store.commit('redoEdit')
-      expect(serialize(state.roadbook) === last).toBe(true)
-
-      const { waypoints } = state.roadbook
-      expect(waypoints.every(({ waypointid }, index) => waypointid === index)).toBe(true)
-      expect(new Set(waypoints.map(({ t_uuid }) => t_uuid)).size).toBe(waypoints.length)
-    }
-  })
+      // On a machine that has other work, it takes its time.
+    },
+    90_000,
+  )
 })

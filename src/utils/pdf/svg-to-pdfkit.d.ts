@@ -5,7 +5,13 @@ declare module 'svg-to-pdfkit' {
     preserveAspectRatio?: string
     assumePt?: boolean
     precision?: number
-    fontCallback?(family: string, bold: boolean, italic: boolean, options: object): string
+    fontCallback?(
+      family: string,
+      bold: boolean,
+      italic: boolean,
+      options: { fauxItalic: boolean; fauxBold: boolean },
+    ): string
+    imageCallback?(address: string): string
     warningCallback?(message: string): void
   }
   export default function SVGtoPDF(
