@@ -20,15 +20,16 @@ export interface PageEvents {
 
   'elevation:data-updated': []
   'elevation:ensure-data': [done: (ready: boolean) => void]
-  fetchElevationForDrop: [{ wpId: number; resolve: (elevation?: number) => void }]
-  updateElevation: [waypointIndex: number]
+  /** The answer comes when the elevation has been looked up; the waypoint may be elsewhere by then. */
+  fetchElevationForDrop: [{ t_uuid: string; resolve: (elevation?: number) => void }]
+  updateElevation: [t_uuid: string]
 
   /** The text that is being typed in a drawing enters the roadbook; typing goes on. */
   'store-typing': []
   /** Every drawing cell drops its selection. */
   'deselect-all': []
   /** While a track point that an ET marker measures to is dragged. */
-  'live-et-rerender': [{ waypointId: number; etIndex: number; labelText: string; capText: string }]
+  'live-et-rerender': [{ t_uuid: string; etIndex: number; labelText: string; capText: string }]
 
   'atr-navigate': [waypoint: Waypoint]
   'atr-edit': [t_uuid: string]

@@ -86,12 +86,12 @@ export function useRow(
 
   /** Opens the properties of the waypoint's icon, beside it where the row draws one. */
   function showWaypointProperties(): void {
-    const { waypointIcon, waypointid } = entry.waypoint
+    const { waypointIcon, t_uuid } = entry.waypoint
     if (!waypointIcon || !element.value) return
     const shown = element.value.querySelector('.waypointIcon') ?? element.value
     const { left, top } = shown.getBoundingClientRect()
     store.commit('showPropertiesPane', {
-      waypointId: waypointid,
+      t_uuid,
       obj: waypointIcon,
       css: { left: `${left + 100}px`, top: `${Math.max(0, top - 100)}px` },
     })

@@ -40,7 +40,7 @@ export function newViewState(): ViewState {
     showOrganizerNotes: false,
     showOrganizerPlanOnly: false,
     showCrewArrivalModal: false,
-    crewArrivalModalData: { waypointId: -1, currentTime: '' },
+    crewArrivalModalData: { t_uuid: '', currentTime: '' },
     showOrgNotesSpeedModal: false,
     orgNotesSpeedModalData: { waypointUuid: '', isDss: false, currentSpeed: 0 },
     showStageStartTimeModal: false,

@@ -35,8 +35,8 @@ export interface BrushOptions {
 
 /** What the properties pane edits, and where it opens. */
 export interface PropertyPaneData {
-  /** Position of the waypoint. */
-  waypointId?: number
+  /** The waypoint that it belongs to. */
+  t_uuid?: string
   obj?: (LayeredElement | IconRecord | BrushOptions) & { options?: object }
   /** Pixels as a number or with "px", or a share of the window with "%". */
   css?: { left: number | string; top: number | string }
@@ -105,7 +105,7 @@ export interface ViewState extends ViewConfig {
   showOrganizerNotes: boolean
   showOrganizerPlanOnly: boolean
   showCrewArrivalModal: boolean
-  crewArrivalModalData: { waypointId: number; currentTime: string }
+  crewArrivalModalData: { t_uuid: string; currentTime: string }
   showOrgNotesSpeedModal: boolean
   orgNotesSpeedModalData: { waypointUuid: string; isDss: boolean; currentSpeed: number }
   showStageStartTimeModal: boolean

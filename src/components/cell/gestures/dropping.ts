@@ -223,8 +223,8 @@ async function codeOf(text: string): Promise<string | null> {
 async function fetchElevation(cell: DrawingBase): Promise<void> {
   const { waypoint } = cell
   if (!waypoint || waypoint.ele) return
-  const wpId = waypoint.waypointid
-  await new Promise<unknown>((resolve) => emitter.emit('fetchElevationForDrop', { wpId, resolve }))
+  const { t_uuid } = waypoint
+  await new Promise<unknown>((resolve) => emitter.emit('fetchElevationForDrop', { t_uuid, resolve }))
   await cell.renderAll()
 }
 

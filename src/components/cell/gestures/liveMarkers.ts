@@ -3,8 +3,8 @@ import type { DrawingBase } from '../DrawingBase'
 
 /** Distance markers follow the point that they measure to while it is dragged on the map. */
 export function bindLiveMarkers(cell: DrawingBase): () => void {
-  const follow = ({ waypointId, etIndex, labelText, capText }: PageEvents['live-et-rerender'][0]) => {
-    if (!cell.visible.value || cell.waypoint?.waypointid !== waypointId) return
+  const follow = ({ t_uuid, etIndex, labelText, capText }: PageEvents['live-et-rerender'][0]) => {
+    if (!cell.visible.value || cell.uuid !== t_uuid) return
     const heading = Number.parseInt(capText, 10)
     cell.previewMarker({
       index: etIndex,

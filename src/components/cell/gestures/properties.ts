@@ -21,7 +21,7 @@ export function showIconProperties(
   const { waypoint, store } = cell
   if (!waypoint) return
   store.commit('showPropertiesPane', {
-    waypointId: waypoint.waypointid,
+    t_uuid: waypoint.t_uuid,
     obj: icon,
     css: { left: `${clientX - 250}px`, top: `${Math.max(0, clientY - 200)}px` },
     renderAll: (force) => void cell.renderAll(force),

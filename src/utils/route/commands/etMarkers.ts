@@ -3,7 +3,7 @@ import type { Waypoint } from '../../../model/types'
 import { buildEtCapElements, buildEtGroupElement } from '../../drawing/etMarkers/etElements'
 import { getEtMarkers, isEtCapType, nextEtMarkerIndex } from '../../drawing/etMarkers/etMarkers'
 import type { Command } from './command'
-import { editWaypointCommand, editWaypointsCommand } from './editWaypoints'
+import { editWaypointsCommand } from './editWaypoints'
 
 const belongsTo = (index: number) => (element: LayeredElement) =>
   (element as Partial<IconElement>).etDistanceIndex === index
@@ -56,12 +56,13 @@ export function setETDistanceCapIconsCommand(trackPointId: string, type: EtMarke
 }
 
 export function removeETDistanceCapIconsCommand(waypoint: Waypoint, index: number): Command {
-  return editWaypointCommand(waypoint.waypointid, (current) => {
-    const isOwn = belongsTo(index)
-    return marked(
-      current,
-      getEtMarkers(current).filter((marker) => marker.index !== index),
-      current.notes.elements.filter((element) => !isOwn(element)),
-    )
+  const isOwn = belongsTo(index)
+  return editWaypointsCommand((waypoints) => {
+    // Waypoints may have come or gone since the menu was opened.
+    const current = waypoints.find(({ t_uuid }) => t_uuid === waypoint.t_uuid)
+    if (!current) return []
+    const markers = getEtMarkers(current).filter((marker) => marker.index !== index)
+    const elements = current.notes.elements.filter((element) => !isOwn(element))
+    return [[current.waypointid, marked(current, markers, elements)]]
   })
 }
