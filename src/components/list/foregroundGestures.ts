@@ -1,11 +1,14 @@
 import { tellWaypoint } from '@/components/cell/events'
 import { openMenu } from '@/components/shell/HTMLMenu'
 import { t } from '@/configs/i18nPage'
+import { GravelColumnOptions, type GravelColumnOption } from '@/model/types'
 import { useStore } from '@/stores/useStore'
 import type { Entry } from './entry'
 
-/** What the parts of a row's foreground do when they are clicked. */
-export function useForegroundMenus(entry: Entry) {
+/** What the parts of a row's foreground do when they are clicked. A row drawn off screen has none of it. */
+export type ForegroundGestures = ReturnType<typeof useForegroundGestures>
+
+export function useForegroundGestures(entry: Entry) {
   const store = useStore()
 
   const toggleCap = () => store.commit('toggleWaypointShowCapWithId', entry.waypoint.waypointid)
@@ -54,6 +57,12 @@ export function useForegroundMenus(entry: Entry) {
       openMenu(event, [
         { label: t('Delete'), click: () => store.commit('updateWaypoint', { ...entry.waypoint, ...hidden }) },
       ])
+    },
+    shiftSignalStrength: () => store.commit('shiftSignalStrength', entry.waypoint),
+    changeGravel(end: 'top' | 'bottom'): void {
+      const { gravelLine = { top: 0, bottom: 0 }, waypointid } = entry.waypoint
+      const next = ((gravelLine[end] + 1) % GravelColumnOptions.__LENGTH) as GravelColumnOption
+      store.commit('toggleGravel', { wpId: waypointid, gravel: { ...gravelLine, [end]: next } })
     },
     controlOrdinalContext(event: MouseEvent): void {
       openMenu(event, [
