@@ -1,0 +1,21 @@
+import type { StyleSpecification } from 'maplibre-gl'
+import boldFont from '../../../../resources/fonts/Arimo-Bold.ttf?url'
+
+/** The face of the waypoints' numbers. It comes with the program, so that they wait for no server. */
+export const FONT_FACES = { 'Open Sans Bold': boldFont }
+
+const GROUND = { light: '#eceae4', dark: '#23272c' }
+
+/** A base of our own: the route alone, and tiles where there are any. */
+export const plainStyle = (isDark: boolean): StyleSpecification => ({
+  version: 8,
+  sources: {},
+  'font-faces': FONT_FACES,
+  layers: [
+    {
+      id: 'ground',
+      type: 'background',
+      paint: { 'background-color': isDark ? GROUND.dark : GROUND.light },
+    },
+  ],
+})

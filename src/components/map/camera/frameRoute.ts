@@ -1,0 +1,42 @@
+import type { LngLatBoundsLike } from 'maplibre-gl'
+import type { MapContext } from '../context'
+
+const MARGIN = 32
+const DEEPEST_ZOOM = 12.5
+
+type Box = [west: number, south: number, east: number, north: number]
+
+/** The smallest box around all positions that can be drawn, or nothing where there is none. */
+export function boxAround(positions: Iterable<readonly [lon: unknown, lat: unknown]>): Box | undefined {
+  const box: Box = [Infinity, Infinity, -Infinity, -Infinity]
+  for (const [lon, lat] of positions) {
+    const x = Number(lon ?? NaN)
+    const y = Number(lat ?? NaN)
+    if (!Number.isFinite(x) || !Number.isFinite(y)) continue
+    if (x < box[0]) box[0] = x
+    if (y < box[1]) box[1] = y
+    if (x > box[2]) box[2] = x
+    if (y > box[3]) box[3] = y
+  }
+  return box[0] === Infinity ? undefined : box
+}
+
+function* positionsOf({ store }: MapContext): Iterable<readonly [unknown, unknown]> {
+  const { view, roadbook } = store.state
+  for (const { lon, lat } of roadbook.roadbook.waypoints) yield [lon, lat]
+  for (const { markers } of view.overlayMarkers) for (const { position } of markers) yield position
+  for (const { coordinates } of view.overlayTracks) yield* coordinates
+}
+
+/** Shows the whole route with all overlays. */
+export function panToRoute(context: MapContext): void {
+  const { map } = context
+  const box = boxAround(positionsOf(context))
+  if (!box) return
+  const [west, south, east, north] = box
+  if (west === east && south === north) return void map.easeTo({ center: [west, south] })
+  const bounds: LngLatBoundsLike = [west, south, east, north]
+  const fitting = map.cameraForBounds(bounds, { padding: MARGIN, bearing: map.getBearing() })
+  if (!fitting) return
+  map.easeTo({ ...fitting, pitch: 0, zoom: Math.min(fitting.zoom ?? DEEPEST_ZOOM, DEEPEST_ZOOM) })
+}

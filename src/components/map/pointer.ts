@@ -1,0 +1,88 @@
+import type { LngLat, Map as MapLibreMap, MapMouseEvent, Point } from 'maplibre-gl'
+import { onScopeDispose } from 'vue'
+import { eastOf, southOf, type TrackPlaces } from '@/utils/map/trackPlaces'
+import type { MapFields } from './context'
+
+/** Whoever stands first is asked first; the one who takes an event ends the round. */
+const TURNS = ['safety', 'tools', 'editing'] as const
+export type Turn = (typeof TURNS)[number]
+
+export type PointerEventName = 'click' | 'dblclick' | 'contextmenu' | 'mousedown'
+
+/** Of the open route: a point, or the leg that ends at a point. */
+export type TrackHit = { kind: 'point'; index: number } | { kind: 'leg'; index: number }
+
+export interface MapPointerEvent {
+  lngLat: LngLat
+  /** Pixels in the map. */
+  point: Point
+  originalEvent: MouseEvent
+  /** What of the route lies under the pointer. */
+  hit: TrackHit | undefined
+  /** Keeps the map from panning or zooming by this event. */
+  preventDefault(): void
+}
+
+type Taker = (event: MapPointerEvent) => boolean | void
+
+const POINT_RADIUS = 10
+const LINE_RADIUS = 12
+/** Below this zoom the track's points are not seen. */
+export const TRACK_POINT_ZOOM = 12.5
+
+/** Says what lies under the pointer and hands its events round, one taker after the other. */
+export class Pointer {
+  private readonly takers: { name: PointerEventName; turn: Turn; taker: Taker }[] = []
+
+  constructor(
+    private readonly map: MapLibreMap,
+    private readonly track: TrackPlaces,
+    private readonly fields: MapFields,
+  ) {
+    for (const name of ['click', 'dblclick', 'contextmenu', 'mousedown'] as const)
+      map.on(name, (event) => this.handRound(name, event))
+    map.on('mousemove', (event) => this.hover(this.hitAt(event.lngLat)))
+    map.on('mouseout', () => this.hover(undefined))
+  }
+
+  /** The taker answers true when the event was meant for it. */
+  on(name: PointerEventName, turn: Turn, taker: Taker): void {
+    const entry = { name, turn, taker }
+    this.takers.push(entry)
+    this.takers.sort((one, other) => TURNS.indexOf(one.turn) - TURNS.indexOf(other.turn))
+    onScopeDispose(() => this.takers.splice(this.takers.indexOf(entry), 1))
+  }
+
+  private handRound(name: PointerEventName, event: MapMouseEvent): void {
+    const { lngLat, point, originalEvent } = event
+    const preventDefault = () => event.preventDefault()
+    const shared = { lngLat, point, originalEvent, hit: this.hitAt(lngLat), preventDefault }
+    for (const entry of [...this.takers]) if (entry.name === name && entry.taker(shared)) return
+  }
+
+  /** A point counts before the line on which it lies. `radius` is in pixels. */
+  hitAt(place: LngLat, radius = POINT_RADIUS): TrackHit | undefined {
+    const x = eastOf(place.lng)
+    const y = southOf(place.lat)
+    const pixel = this.pixelAt(place)
+    const point = this.track.nearestPoint(x, y, radius * pixel, this.map.getZoom() < TRACK_POINT_ZOOM)
+    if (point >= 0) return { kind: 'point', index: point }
+    const leg = this.track.nearestLeg(x, y, LINE_RADIUS * pixel)
+    return leg >= 0 ? { kind: 'leg', index: leg } : undefined
+  }
+
+  /** How much of the map's plane a pixel covers. On a tilted map that grows with the distance. */
+  private pixelAt({ lng, lat }: LngLat): number {
+    const pixel = 1 / (512 * 2 ** this.map.getZoom())
+    if (this.map.getPitch() === 0) return pixel
+    const here = this.map.project([lng, lat])
+    const beside = this.map.project([lng + 3600 * pixel, lat])
+    return (10 * pixel) / Math.max(1, here.dist(beside))
+  }
+
+  private hover(hit: TrackHit | undefined): void {
+    this.fields.hoveredPointIndex = hit?.kind === 'point' ? hit.index : undefined
+    if (this.fields.cursorStateCaptured) return
+    this.map.getCanvas().style.cursor = hit ? (hit.kind === 'point' ? 'move' : 'pointer') : ''
+  }
+}

@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { Waypoint } from '@/model/types'
+import { TrackChunks } from './trackChunks'
+import { eastOf, Look, southOf, TrackPlaces } from './trackPlaces'
+
+const point = (lon: number, fields: Partial<Waypoint> = {}): Waypoint => ({
+  ...getEmptyWaypoint(),
+  lon,
+  lat: 45,
+  show: false,
+  ...fields,
+})
+const points = (count: number) => Array.from({ length: count }, (_, index) => point(index * 1e-3))
+
+/** What the map shows after all diffs, as [from, to, look] in the order of the track. */
+function follower(visible: number) {
+  const places = new TrackPlaces()
+  const chunks = new TrackChunks(visible)
+  const drawn = new Map<number, unknown>()
+  return {
+    places,
+    drawn,
+    follow(route: Waypoint[]) {
+      const change = places.follow(route)
+      const { removed, added } = change ? chunks.follow(change, places.looks) : { removed: [], added: [] }
+      for (const { id } of removed) drawn.delete(id)
+      for (const chunk of added) drawn.set(chunk.id, chunk)
+      const pieces = chunks.all.map(({ from, to, look }) => [from, to, look])
+      return { pieces, sent: added.length }
+    },
+  }
+}
+
+test('the track is cut where its colour changes, and where it would get too long to send', () => {
+  const { follow } = follower(Look.blue)
+  const route = points(1200).map((each, index) => ({ ...each, t_baseColor: index < 100 ? 'red' : 'blue' }))
+  expect(follow(route).pieces).toEqual([
+    [0, 100, 0],
+    [100, 650, Look.blue],
+    [650, 1200, Look.blue],
+  ])
+})
+
+test('whatever edits happen, the pieces cover the track once and an edit sends few of them', () => {
+  const { follow, places, drawn } = follower(Look.orange)
+  let route = points(5000)
+  follow(route)
+  let seed = 7
+  const random = (below: number) => (seed = (seed * 48271) % 2147483647) % below
+  for (let round = 0; round < 300; round++) {
+    const at = random(route.length + 1)
+    const kind = random(5)
+    if (kind === 0) route = route.toSpliced(at, 0, point(9 + round))
+    else if (kind === 1) route = route.toSpliced(at, random(20))
+    else if (kind === 2)
+      route = route.toSpliced(at, 1, point(50 + round, { t_orangeActive: round % 2 === 0 }))
+    // All records after an early edit are new ones, at the same places.
+    else if (kind === 3) route = route.map((each, index) => (index < at ? each : { ...each }))
+    else route = [point(-round), ...route]
+    const { pieces, sent } = follow(route)
+    expect(sent).toBeLessThan(8)
+    expect(drawn.size).toBe(pieces.length)
+    const covered = (pieces as [number, number, number][]).flatMap(([from, to, look]) =>
+      Array.from({ length: to - from }, (_, index) => `${from + index} ${look}`),
+    )
+    expect(covered.join()).toBe(Array.from(places.looks, (look, i) => `${i} ${look & Look.orange}`).join())
+  }
+  expect(follow([]).pieces).toEqual([])
+})
+
+test('the pointer finds the nearest point and the leg on which it lies', () => {
+  const places = new TrackPlaces()
+  places.follow([point(6), point(6.001, { show: true }), point(6.002), point(6.001)])
+  const near = (lon: number, entriesOnly?: boolean) =>
+    places.nearestPoint(eastOf(lon), southOf(45), 1e-6, entriesOnly)
+  expect([near(6.0001), near(6.001), near(6.002), near(6.0005)]).toEqual([0, 1, 2, -1])
+  expect([near(6.002, true), near(6.0011, true)]).toEqual([-1, 1])
+  expect(places.nearestLeg(eastOf(6.0005), southOf(45.00001), 1e-6)).toBe(1)
+  expect(places.nearestLeg(eastOf(6.0005), southOf(45.1), 1e-6)).toBe(-1)
+})

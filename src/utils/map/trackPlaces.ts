@@ -1,0 +1,98 @@
+import type { Waypoint } from '@/model/types'
+import { changedStretch, followStretch, remembered, type ChangedStretch } from '../route/track/changedStretch'
+
+/** What a point looks like on the map, as bits. */
+export const Look = { shown: 1, blue: 2, orange: 4, yellow: 8 } as const
+
+const lookOf = (waypoint: Waypoint): number =>
+  (waypoint.show ? Look.shown : 0) |
+  (waypoint.t_baseColor === 'red' ? 0 : Look.blue) |
+  (waypoint.t_orangeActive ? Look.orange : 0) |
+  (waypoint.t_yellowActive ? Look.yellow : 0)
+
+/** Positions on the map's square plane, from 0 to 1 to the east and to the south. */
+export const eastOf = (lon: number): number => lon / 360 + 0.5
+export const southOf = (lat: number): number =>
+  0.5 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / (2 * Math.PI)
+
+/**
+ * Where the route's points lie on the map's plane. Drawing learns from it what has changed, and the
+ * pointer what lies under it: a look at all of 50,000 points takes a fraction of a millisecond.
+ */
+export class TrackPlaces {
+  private seen: Waypoint[] = []
+  private x = new Float64Array(0)
+  private y = new Float64Array(0)
+  looks = new Uint8Array(0)
+
+  get length(): number {
+    return this.looks.length
+  }
+
+  /** Takes the route over; answers the stretch in which a point lies or looks otherwise, if any. */
+  follow(now: readonly Waypoint[]): ChangedStretch | undefined {
+    // An early edit replaces hundreds of records, of which few have moved.
+    const { shift, ...changed } = changedStretch(this.seen, now)
+    let { from, to } = changed
+    while (from < to && from < to - shift && this.isSame(now[from]!, from)) from++
+    while (to > from && to - shift > from && this.isSame(now[to - 1]!, to - 1 - shift)) to--
+    this.seen = remembered(this.seen, now)
+    if (from === to && shift === 0) return undefined
+
+    const stretch = { from, to, shift }
+    this.x = followStretch(this.x, stretch)
+    this.y = followStretch(this.y, stretch)
+    this.looks = followStretch(this.looks, stretch)
+    for (let i = from; i < to; i++) {
+      const waypoint = now[i]!
+      this.x[i] = eastOf(Number(waypoint.lon))
+      this.y[i] = southOf(Number(waypoint.lat))
+      this.looks[i] = lookOf(waypoint)
+    }
+    return stretch
+  }
+
+  private isSame(waypoint: Waypoint, index: number): boolean {
+    return (
+      Object.is(waypoint, this.seen[index]) ||
+      (this.x[index] === eastOf(Number(waypoint.lon)) &&
+        this.y[index] === southOf(Number(waypoint.lat)) &&
+        this.looks[index] === lookOf(waypoint))
+    )
+  }
+
+  /** The nearest point within the radius, or -1. Where two lie equally near, a roadbook entry comes first. */
+  nearestPoint(x: number, y: number, radius: number, entriesOnly = false): number {
+    let nearest = -1
+    let shortest = radius * radius
+    for (let i = 0; i < this.length; i++) {
+      const isEntry = (this.looks[i]! & Look.shown) !== 0
+      if (entriesOnly && !isEntry) continue
+      const distance = (this.x[i]! - x) ** 2 + (this.y[i]! - y) ** 2
+      if (distance > shortest || (distance === shortest && nearest >= 0 && !isEntry)) continue
+      nearest = i
+      shortest = distance
+    }
+    return nearest
+  }
+
+  /** The position before which a point here would enter the route, or -1 when the track is farther than the radius. */
+  nearestLeg(x: number, y: number, radius: number): number {
+    let nearest = -1
+    let shortest = radius * radius
+    for (let i = 1; i < this.length; i++) {
+      const startX = this.x[i - 1]!
+      const startY = this.y[i - 1]!
+      const alongX = this.x[i]! - startX
+      const alongY = this.y[i]! - startY
+      const length = alongX * alongX + alongY * alongY
+      const share = length && ((x - startX) * alongX + (y - startY) * alongY) / length
+      const nearShare = share < 0 ? 0 : share > 1 ? 1 : share
+      const distance = (startX + nearShare * alongX - x) ** 2 + (startY + nearShare * alongY - y) ** 2
+      if (distance >= shortest) continue
+      nearest = i
+      shortest = distance
+    }
+    return nearest
+  }
+}
