@@ -1,6 +1,6 @@
 /** Starts the program on a profile of its own, for tests and pictures of it. */
 import { spawn } from 'node:child_process'
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
@@ -28,6 +28,14 @@ const freePort = () =>
 
 /** A profile in use: nothing opens by itself. */
 const USED_PROFILE = { 'view_config.json': { mapPosition: {}, showLanguagePane: false } }
+
+/** Tests and pictures ask no public service, whether there is a network or not; `env` names servers of their own. */
+const NO_SERVICES = Object.fromEntries(
+  Object.keys(JSON.parse(readFileSync(join(root, 'resources/settings.json'), 'utf8'))).map((name) => [
+    name,
+    '',
+  ]),
+)
 
 /** @param {string} folder @param {NonNullable<ProgramOptions['profile']>} files */
 function seed(folder, files) {
@@ -78,6 +86,7 @@ export async function startProgram({ args = [], profile = {}, profileFolder, env
   const child = spawn(process.execPath, [join(root, 'scripts/start.js'), ...args], {
     env: {
       ...process.env,
+      ...NO_SERVICES,
       VL_DIAG_USERDATA: folder,
       VL_DIAG_PORT: String(port),
       VL_DISABLE_ANALYTICS: '1',

@@ -9,6 +9,7 @@ import { readInstallation } from './main-handlers/launch/installation'
 import { registerOpenedFiles } from './main-handlers/launch/openedFiles'
 import { configurePageEngine } from './main-handlers/launch/pageEngine'
 import { handleCommandLineArgs, refuseLaunch, withoutQuestions } from './main-handlers/launch/unattendedRun'
+import { registerTiles } from './main-handlers/map/tiles'
 import { registerMenu } from './main-handlers/menu/menu'
 import { registerAppProtocol } from './main-handlers/pageScheme'
 import { registerPreferences } from './main-handlers/preferences/preferences'
@@ -49,6 +50,7 @@ export function startCore(desktop: Runtime): void {
   registerNotices(runtime)
   registerPdfSave(core)
   registerMenu(core)
+  registerTiles(runtime)
   registerQuitting(core)
   registerShutdown(core)
   registerActivation(core)

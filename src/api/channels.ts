@@ -2,6 +2,7 @@ import type { PreferenceChanges } from '@/configs/preferences'
 import type { Format } from '@/model/types'
 import type { AccountAnswer, AccountQuestion, AccountSignature } from '@/types/account'
 import type { CustomTileLayer } from '@/types/map'
+import type { Bytes } from './platformAPI'
 
 /** The channels of a family of requests; the last word of each names its member. */
 export type FamilyChannels<Family> = Record<string, `platform:${string}:${keyof Family & string}`>
@@ -276,6 +277,8 @@ export interface FeatureRequests {
   'gps:connect'(path: string): { ok: true } | { ok: false; error: string }
   'gps:disconnect'(): { ok: true }
   'gps:diagnostics'(): string
+  /** A map tile from a server that answers programs but no pages. */
+  'map:tile'(address: string): { status: number; data: Bytes }
   'auto-tulip:detect-nogo'(request: unknown): unknown
   'auto-tulip-review:request-crops'(waypoint: { t_uuid: string; lat: number; lon: number }): unknown
 }

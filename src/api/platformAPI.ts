@@ -91,7 +91,7 @@ export interface SyncAppInfo {
   settings?: Partial<Settings>
 }
 
-export type ResourceKind = 'icons' | 'locales' | 'lexicon' | 'safety-icons'
+export type ResourceKind = 'icons' | 'locales' | 'lexicon' | 'safety-icons' | 'geodata'
 
 export interface FileRequests {
   readFile(path: string, encoding?: Encoding): Promise<string>

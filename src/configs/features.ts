@@ -6,7 +6,7 @@ export const isBuilt = {
   /** Sign-in and the user's roadbooks: `components/account`. */
   account: true,
   /** `components/map/MapPane`, with all that is drawn on the map. */
-  map: false,
+  map: true,
   mapOverlays: false,
   ownMaps: false,
   streetView: false,

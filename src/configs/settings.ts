@@ -41,6 +41,8 @@ export const NO_SETTINGS = {
   VL_MAPBOX_ACCESS_TOKEN: '',
   /** Style addresses of the satellite map and of the street map. */
   VL_MAP_STYLE_SATELLITE: '',
+  /** The satellite map with roads drawn over it. */
+  VL_MAP_STYLE_SATELLITE_ROADS: '',
   VL_MAP_STYLE_STREETS: '',
   VL_SATELLITE_TILE_SERVER: '',
   /** Servers of the public map tiles among the map sources, without a path. */

@@ -1,7 +1,7 @@
 import { isAbsolute, join, resolve, sep } from 'node:path'
 import type { ResourceKind } from '@/api/platformAPI'
 
-const KINDS: ResourceKind[] = ['icons', 'locales', 'lexicon', 'safety-icons']
+const KINDS: ResourceKind[] = ['icons', 'locales', 'lexicon', 'safety-icons', 'geodata']
 
 export const isResourceKind = (kind: unknown): kind is ResourceKind => KINDS.includes(kind as ResourceKind)
 

@@ -24,6 +24,8 @@ export interface MenuInputs {
   customTileLayers: CustomTileLayer[]
   /** The map labels waypoints with their distances, not their numbers. */
   mapWaypointLabelDistance: boolean
+  /** The installation has the zones that the map can show. */
+  hasRestrictedZones: boolean
 }
 
 /** Drops what this installation does not have, and separators with nothing between them. */

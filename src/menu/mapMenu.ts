@@ -2,11 +2,15 @@ import type { MenuInputs } from '.'
 import { commit, dispatch, send, separator, viewToggle, type MenuEntry } from './entry'
 import { mapSourceMenu } from './mapSources'
 
-export const mapMenu = ({ customTileLayers, mapWaypointLabelDistance }: MenuInputs): MenuEntry => ({
+export const mapMenu = ({
+  customTileLayers,
+  mapWaypointLabelDistance,
+  hasRestrictedZones,
+}: MenuInputs): MenuEntry => ({
   label: 'Map',
   needs: 'map',
   submenu: [
-    mapSourceMenu(customTileLayers),
+    mapSourceMenu(customTileLayers, hasRestrictedZones),
     separator,
     {
       id: 'map-fullscreen',

@@ -15,6 +15,7 @@ const inputs: MenuInputs = {
   recentFiles: ['/a/1.vl2', '/b/2.vl2', '/a/1.vl2'],
   customTileLayers: [{ id: 'custom-tile-1', name: 'Club', url: 'https://x/{z}/{x}/{y}', tms: false }],
   mapWaypointLabelDistance: false,
+  hasRestrictedZones: true,
 }
 
 const all = (entries: MenuEntry[]): MenuEntry[] =>

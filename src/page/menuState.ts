@@ -64,6 +64,7 @@ export class MenuReport {
       recentFiles: [],
       customTileLayers: this.store.state.view.customTileLayers,
       mapWaypointLabelDistance: false,
+      hasRestrictedZones: true,
     })
   }
 }

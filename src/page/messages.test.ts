@@ -113,6 +113,7 @@ test('every item of the menu leads somewhere, or is disabled', () => {
     recentFiles: ['a.vl2'],
     customTileLayers: [{ id: 'custom-tile-1', name: 'Club', url: 'https://x/{z}/{x}/{y}', tms: false }],
     mapWaypointLabelDistance: false,
+    hasRestrictedZones: true,
   })
   expect(menu.flatMap(leadsNowhere)).toEqual([])
 })

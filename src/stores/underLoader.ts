@@ -24,7 +24,7 @@ async function painted(): Promise<void> {
 export async function underLoader(
   store: ProgramStore,
   text: string,
-  work: () => Promise<void>,
+  work: () => Promise<unknown>,
 ): Promise<void> {
   store.commit('setLoaderText', text)
   store.commit('showLoader')

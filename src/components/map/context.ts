@@ -19,6 +19,8 @@ export interface MapFields {
   gpsFollow: boolean
   /** Time of the last GPS mark, which keeps the camera where it is for a moment. */
   gpsLastMarkAt: number
+  /** Why the map shows another base than the chosen one; empty when it does not. */
+  baseNote: string
 }
 
 /**
@@ -33,12 +35,13 @@ export class MapContext {
     currentActiveView: 'map',
     gpsFollow: true,
     gpsLastMarkAt: 0,
+    baseNote: '',
   })
   /** The route's points on the map's plane, as they were drawn last. */
   readonly track = new TrackPlaces()
   readonly pointer: Pointer
   /** Between two base styles there is nothing to draw on; the next one brings everything back. */
-  private hasStyle = false
+  hasStyle = false
   private readonly installers: (() => void)[] = []
   private readonly trackListeners: ((change: ChangedStretch) => void)[] = []
 
@@ -95,7 +98,7 @@ export type MapFeature = (context: MapContext) => void
 
 export const mapContextKey: InjectionKey<ShallowRef<MapContext | undefined>> = Symbol('map')
 
-/** @public The map, for the panels above it. They are shown only while it stands. */
+/** The map, for the panels above it. They are shown only while it stands. */
 export function useMapContext(): MapContext {
   const context = inject(mapContextKey)?.value
   if (!context) throw new Error('A panel of the map stands without a map')

@@ -1,11 +1,71 @@
 import type { Component } from 'vue'
-import type { MapFeature } from './context'
+import { baseMap } from './base/baseMap'
+import { restrictedZones } from './base/restrictedZones'
+import { streetCoverage } from './base/streetCoverage'
+import { terrain } from './base/terrain'
+import { mapIdle } from './camera/idle'
+import { overlayBounds } from './camera/overlayBounds'
+import { cameraPosition } from './camera/position'
+import { scrollRequests } from './camera/scrollRequests'
 import { signals } from './camera/signals'
+import { streetViewWheel } from './camera/streetViewWheel'
+import type { MapFeature } from './context'
+import MapButtons from './controls/MapButtons.vue'
+import MapSearch from './controls/MapSearch.vue'
+import MapSourceButton from './controls/MapSourceButton.vue'
+import { standardControls } from './controls/standardControls'
+import { selectPoint } from './editing/selectPoint'
+import { errors } from './errors'
+import BaseMapNote from './panels/BaseMapNote.vue'
+import RestrictedZonesLegend from './panels/RestrictedZonesLegend.vue'
+import TipLine from './panels/TipLine.vue'
+import TrackWarnings from './panels/TrackWarnings.vue'
+import { controlIcons } from './route/controlIcons'
+import { etMarkers } from './route/etMarkers'
+import { selection } from './route/selection'
 import { symbols } from './route/symbols'
 import { trackLine } from './route/trackLine'
+import { trackPoints } from './route/trackPoints'
+import { validationCircles } from './route/validationCircles'
+import { waypointNumbers } from './route/waypointNumbers'
+import { waypoints } from './route/waypoints'
 
-/** Everything that the map can do. Each is a file that registers itself here; none knows another. */
-export const mapFeatures: MapFeature[] = [symbols, trackLine, signals]
+/** Everything that the map can do. Each is a file that is listed here; none knows another. */
+export const mapFeatures: MapFeature[] = [
+  errors,
+  symbols,
+  trackLine,
+  trackPoints,
+  waypoints,
+  selection,
+  waypointNumbers,
+  validationCircles,
+  controlIcons,
+  etMarkers,
+
+  baseMap,
+  terrain,
+  streetCoverage,
+  restrictedZones,
+
+  cameraPosition,
+  scrollRequests,
+  signals,
+  mapIdle,
+  overlayBounds,
+  streetViewWheel,
+
+  standardControls,
+  selectPoint,
+]
 
 /** What lies above the map, each deciding for itself when it shows. `useMapContext` gives it the map. */
-export const mapPanels: Component[] = []
+export const mapPanels: Component[] = [
+  MapSearch,
+  TrackWarnings,
+  MapButtons,
+  MapSourceButton,
+  BaseMapNote,
+  RestrictedZonesLegend,
+  TipLine,
+]

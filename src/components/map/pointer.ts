@@ -53,6 +53,11 @@ export class Pointer {
     onScopeDispose(() => this.takers.splice(this.takers.indexOf(entry), 1))
   }
 
+  /** Whether anyone takes such events. */
+  hears(name: PointerEventName): boolean {
+    return this.takers.some((entry) => entry.name === name)
+  }
+
   private handRound(name: PointerEventName, event: MapMouseEvent): void {
     const { lngLat, point, originalEvent } = event
     const preventDefault = () => event.preventDefault()

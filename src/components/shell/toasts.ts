@@ -37,12 +37,14 @@ export function onToast(listener: Listener): () => void {
 }
 
 const raiser = (times: Partial<Record<ToastKind, number>>) => {
+  /** Answers the id, by which the notice can be closed before its time. */
   const raise = (kind: ToastKind) => (text: string, options?: { stays?: number }) => {
     const usual = Math.max(times[kind] ?? Infinity, text.length * MS_PER_LETTER)
     const toast = { id: ++lastId, kind, text, stays: options?.stays ?? usual }
     if (toasts.length < LIMIT) toasts.unshift(toast)
     else waiting.push(toast)
     for (const listener of listeners) listener(kind, text)
+    return toast.id
   }
   return { success: raise('success'), error: raise('error'), warning: raise('warning'), info: raise('info') }
 }

@@ -1,3 +1,5 @@
+import { statSync } from 'node:fs'
+import { join } from 'node:path'
 import type { MenuItemState } from '@/api/channels'
 import { applicationMenu } from '@/menu'
 import { freshEditor } from '@/menu/editor'
@@ -12,10 +14,20 @@ import { applyMenuUpdates, shouldAcceptMenuUpdate } from './menuStates'
 import { menuTemplate } from './menuTemplate'
 
 /** The one menu of all windows. Its states are those of the window in front, which tells them. */
+/** The program comes with an empty collection; whoever has the zones puts them in its place. */
+function hasZones(resourcesFolder: string): boolean {
+  try {
+    return statSync(join(resourcesFolder, 'geodata/apps_zones_pt.geojson')).size > 200
+  } catch {
+    return false
+  }
+}
+
 export function registerMenu(core: Core): void {
   const { app, BrowserWindow: Windows, ipcMain, Menu } = core.runtime
   const { t } = core.translator
   const click = menuClicks(core)
+  const hasRestrictedZones = hasZones(app.resourcesPath)
   let cachedRecentFiles: string[] = []
   let cachedCustomTileLayers: CustomTileLayer[] = []
   let mapWaypointLabelDistance = false
@@ -38,6 +50,7 @@ export function registerMenu(core: Core): void {
       recentFiles: cachedRecentFiles,
       customTileLayers: cachedCustomTileLayers,
       mapWaypointLabelDistance,
+      hasRestrictedZones,
     })
     return menuTemplate(entries, freshEditor(roadbookFormat), t, click)
   }

@@ -4,7 +4,7 @@ import boldFont from '../../../../resources/fonts/Arimo-Bold.ttf?url'
 /** The face of the waypoints' numbers. It comes with the program, so that they wait for no server. */
 export const FONT_FACES = { 'Open Sans Bold': boldFont }
 
-const GROUND = { light: '#eceae4', dark: '#23272c' }
+export const groundColour = (isDark: boolean): string => (isDark ? '#23272c' : '#eceae4')
 
 /** A base of our own: the route alone, and tiles where there are any. */
 export const plainStyle = (isDark: boolean): StyleSpecification => ({
@@ -15,7 +15,7 @@ export const plainStyle = (isDark: boolean): StyleSpecification => ({
     {
       id: 'ground',
       type: 'background',
-      paint: { 'background-color': isDark ? GROUND.dark : GROUND.light },
+      paint: { 'background-color': groundColour(isDark) },
     },
   ],
 })

@@ -1,0 +1,174 @@
+import type { StyleSpecification } from 'maplibre-gl'
+import { onScopeDispose, watch } from 'vue'
+import { closeToast, toast } from '@/components/shell/toasts'
+import { t } from '@/configs/i18nPage'
+import { standIns, tileAddress, tileServices, type TileService } from '@/configs/tileServices'
+import type { ViewState } from '@/stores/view/types'
+import type { BuiltinTileLayer, CustomTileLayer } from '@/types/map'
+import type { MapContext } from '../context'
+import { hostedStyle } from './hosted'
+import { groundColour, plainStyle } from './plainStyle'
+import { anyServer, fetchTile, tileAt } from './tileRequests'
+
+type TileLayer = CustomTileLayer | BuiltinTileLayer
+
+/** The sources that stand for a hosted style, with their names in the menu. */
+const HOSTED_SOURCES: Partial<Record<string, string>> = {
+  'map-src-google-sat': 'Google Satellite',
+  'map-src-mapbox-sat': 'Mapbox Satellite',
+  'map-src-mapbox-streets': 'Mapbox Streets',
+}
+
+/** How long a service may take before the next one is asked. */
+const PROBE_MS = 5000
+const LOADING_NOTICE_MS = 20_000
+
+export function activeTileLayer(view: ViewState): TileLayer | undefined {
+  const { activeBuiltinTileLayer, activeCustomTileLayerId, customTileLayers } = view
+  return activeBuiltinTileLayer ?? customTileLayers.find(({ id }) => id === activeCustomTileLayerId)
+}
+
+/** Two equal keys mean the same base map. */
+function baseKey(view: ViewState): string {
+  const isHosted = view.preferredMapSource in HOSTED_SOURCES
+  const tiles = activeTileLayer(view)
+  return JSON.stringify([
+    isHosted && [
+      view.preferredMapSource,
+      view.mapSatellite,
+      view.mapSatelliteGoogle,
+      view.showDigitalRoads,
+      view.showDigitalRoadsOnFullZoom,
+      view.mapAndRoadBookLanguage,
+    ],
+    tiles && [tiles.url, tiles.tms],
+  ])
+}
+
+/** What the makers of the tiles want to be named; the user's own are named as the user calls them. */
+const attributionOf = ({ url, name }: TileLayer): string =>
+  tileServices.find((service) => tileAddress(service) === url)?.attribution ?? name.replace(/[<>&"']/g, '')
+
+/**
+ * The base map beneath the route. The map starts on a plain one and never waits for a service: the
+ * chosen base takes its place when it has come, and where it does not come, the first public service
+ * that answers stands in for it. The user's choice stays as it is.
+ */
+export function baseMap(context: MapContext): void {
+  const { map, store, fields, root } = context
+  const { view } = store.state
+  let hasPlainStyle = true
+  let tiles: TileLayer | undefined
+  /** Of the base map that is shown or on its way; empty after a failure, which may be tried again. */
+  let wanted = ''
+
+  function addTiles(): void {
+    if (!tiles) return
+    const { url, tms } = tiles
+    const maxzoom = 'maxzoom' in tiles && typeof tiles.maxzoom === 'number' ? tiles.maxzoom : undefined
+    context.addSource('custom-tile-source', {
+      type: 'raster',
+      tiles: [anyServer(url)],
+      tileSize: 256,
+      scheme: tms ? 'tms' : 'xyz',
+      attribution: attributionOf(tiles),
+      ...(maxzoom !== undefined && { maxzoom }),
+    })
+    context.addLayer({ id: 'custom-tile-layer', type: 'raster', source: 'custom-tile-source' })
+  }
+  context.onStyle(addTiles)
+
+  /** Swaps what differs: between two tile services the layers of the route stay where they are. */
+  function put(style: StyleSpecification | undefined, layer?: TileLayer): void {
+    tiles = layer
+    if (style || !hasPlainStyle) {
+      hasPlainStyle = !style
+      map.setStyle(style ?? plainStyle(view.shouldUseDarkColors), { diff: false })
+      return
+    }
+    if (!context.hasStyle) return
+    if (map.getLayer('custom-tile-layer')) map.removeLayer('custom-tile-layer')
+    if (map.getSource('custom-tile-source')) map.removeSource('custom-tile-source')
+    addTiles()
+  }
+
+  /** Whether tiles come from there at all; some are missing everywhere. */
+  async function answers({ url, tms, maxzoom = 19 }: TileLayer & { maxzoom?: number }): Promise<boolean> {
+    const zoom = Math.min(Math.round(map.getZoom()), maxzoom)
+    const answer = await fetchTile(tileAt(url, map.getCenter(), zoom, tms), PROBE_MS).catch(() => undefined)
+    return answer !== undefined && (answer.status < 400 || answer.status === 404)
+  }
+
+  const layerOf = (service: TileService): BuiltinTileLayer => ({
+    name: service.name,
+    url: tileAddress(service),
+    tms: false,
+    maxzoom: service.maxzoom,
+  })
+
+  async function standIn(missing: string, isWanted: () => boolean): Promise<void> {
+    put(undefined)
+    for (const service of standIns()) {
+      const layer = layerOf(service)
+      const hasAnswered = await answers(layer)
+      if (!isWanted()) return
+      if (!hasAnswered) continue
+      put(undefined, layer)
+      fields.baseNote = t('{{missing}} is not available. The map shows {{shown}} instead.', {
+        missing,
+        shown: service.name,
+      })
+      return
+    }
+    fields.baseNote = t('{{missing}} is not available, nor is any other map.', { missing })
+  }
+
+  /** Tells of a base that takes long to come, until it is there. */
+  function tellLoading(): void {
+    const id = toast.info(t('Loading Map, Please Wait…'), { stays: LOADING_NOTICE_MS })
+    map.once('idle', () => closeToast(id))
+  }
+
+  async function show(isWanted: () => boolean): Promise<void> {
+    const layer = activeTileLayer(view)
+    const source = HOSTED_SOURCES[view.preferredMapSource]
+    fields.baseNote = ''
+    try {
+      if (source) {
+        const style = await hostedStyle(view)
+        if (isWanted()) put(style, layer)
+        return
+      }
+      put(undefined, layer)
+      if (!layer) throw new Error('no tiles are chosen')
+      tellLoading()
+      if (!(await answers(layer))) throw new Error('the tile server does not answer')
+    } catch (error) {
+      if (!isWanted()) return
+      const missing = source ?? layer?.name ?? t('Map')
+      console.warn(`[map] ${missing} does not come:`, error instanceof Error ? error.message : error)
+      await standIn(missing, isWanted)
+      if (isWanted()) wanted = ''
+    }
+  }
+
+  /** The newest choice counts: what comes for an earlier one is dropped. */
+  function restyleKeepingCamera(): void {
+    const key = baseKey(view)
+    if (key === wanted) return
+    wanted = key
+    void show(() => wanted === key)
+  }
+
+  watch(() => baseKey(view), restyleKeepingCamera, { immediate: true })
+  watch(
+    () => view.shouldUseDarkColors,
+    (isDark) => hasPlainStyle && map.setPaintProperty('ground', 'background-color', groundColour(isDark)),
+  )
+  root.addEventListener('reload-map-style', restyleKeepingCamera)
+  addEventListener('online', restyleKeepingCamera)
+  onScopeDispose(() => {
+    wanted = 'none'
+    removeEventListener('online', restyleKeepingCamera)
+  })
+}

@@ -1,0 +1,67 @@
+import { Eye, Layers, PanelRight, PersonStanding, Route } from '@lucide/vue'
+import type { Component } from 'vue'
+import type { Feature } from '@/configs/features'
+import { panToRoute } from './camera/frameRoute'
+import type { MapContext } from './context'
+
+/** A button at the map's edge. */
+export interface MapButton {
+  id: string
+  /** Translated when it is shown. */
+  label: string
+  icon: Component
+  /** Absent on a button that only does something. */
+  isOn?(context: MapContext): boolean
+  click(context: MapContext): void
+  /** Without this feature there is no button. */
+  needs?: Feature
+}
+
+/** Each click takes the next step: to the selected waypoint, north up, the whole route. */
+function viewMapSteps(): (context: MapContext) => void {
+  const steps: ((context: MapContext) => void)[] = [
+    ({ store }) => store.commit('scrollMapToWithZoom', store.state.roadbook.selectedWptId),
+    ({ map }) => map.easeTo({ bearing: 0, pitch: 0 }),
+    panToRoute,
+  ]
+  let next = 0
+  return (context) => steps[next++ % steps.length]!(context)
+}
+
+const isMapAlone = ({ store: { state } }: MapContext) =>
+  !(state.view.roadbookVisible && state.view.toolsVisible)
+
+/** New for each map, with the steps of their own. */
+export const mapButtons = (): MapButton[] => [
+  { id: 'map-view-map-control', label: 'View Map', icon: Eye, click: viewMapSteps() },
+  {
+    id: 'map-roads-control',
+    label: 'Follow Roads',
+    icon: Route,
+    isOn: ({ store }) => store.state.view.mapSnapToRoads,
+    click: ({ store }) => store.commit('setMapSnapToRoads', !store.state.view.mapSnapToRoads),
+  },
+  {
+    id: 'map-street-view-control',
+    label: 'Toggle Street View',
+    icon: PersonStanding,
+    needs: 'streetView',
+    isOn: ({ store }) => store.state.view.googleStreetView,
+    click: ({ store }) => store.commit('toggleGoogleStreetView'),
+  },
+  {
+    id: 'map-road-book-editor',
+    label: 'Toggle Road Book Editor',
+    icon: PanelRight,
+    isOn: isMapAlone,
+    click: (context) => void context.store.dispatch('toggleFullScreenMap', isMapAlone(context)),
+  },
+  {
+    id: 'map-overlay-control',
+    label: 'Manage Map Overlays',
+    icon: Layers,
+    needs: 'mapOverlays',
+    isOn: ({ store }) => store.state.view.showOverlayManager,
+    click: ({ store }) => store.commit('showOverlayManager'),
+  },
+]

@@ -1,0 +1,26 @@
+import './controls.css'
+import { AttributionControl, ScaleControl } from 'maplibre-gl'
+import { watch } from 'vue'
+import { platform } from '@/api/platformAPI'
+import type { MapContext } from '../context'
+
+/** The scale, and the makers of what is shown. */
+export function standardControls({ map, store, root }: MapContext): void {
+  const { roadbook } = store.state
+  const unit = () => {
+    void roadbook.revisions.settings
+    return roadbook.roadbook.settings.units === 'statute' ? 'imperial' : 'metric'
+  }
+  const scale = new ScaleControl({ maxWidth: 150, unit: unit() })
+  map.addControl(scale, 'bottom-left')
+  map.addControl(new AttributionControl({ compact: true }), 'bottom-right')
+  watch(unit, (now) => scale.setUnit(now))
+
+  // A page never leaves for another address.
+  root.addEventListener('click', (event) => {
+    const link = event.target instanceof Element && event.target.closest<HTMLAnchorElement>('a[href]')
+    if (!link) return
+    event.preventDefault()
+    platform.ipc.send('open-in-browser', link.href)
+  })
+}

@@ -1,0 +1,63 @@
+import { pictureSource } from '@/utils/pictures/gate'
+import type { Route, Waypoint } from '@/model/types'
+import type { MapContext } from '../context'
+import { followMarkers, type MarkerWish } from './markers'
+import { place } from './trackLine'
+
+/** Pixels from one icon of a waypoint to the next. */
+const STEP = 45
+/** Pixels below the point. */
+const BELOW = 35
+
+interface ShownIcon {
+  eId: string
+  id?: string
+  name?: string
+  src?: string
+  assetHash?: string
+  show_on_map?: boolean
+}
+
+/** The icons of a waypoint that are marked for the map: its own, then those of its drawings. */
+export function iconsForMap({ waypointIcon, tulip, notes }: Waypoint): ShownIcon[] {
+  const drawn = [...(tulip?.elements ?? []), ...(notes?.elements ?? [])] as (ShownIcon & { type?: string })[]
+  const placed = drawn.filter(({ type }) => type === 'Icon')
+  return [...(waypointIcon ? [waypointIcon] : []), ...placed].filter(
+    ({ show_on_map }) => show_on_map === true,
+  )
+}
+
+function wish(waypoint: Waypoint, icon: ShownIcon, position: number, { iconAssets }: Route): MarkerWish {
+  const { eId, id = '', name = '' } = icon
+  const src = icon.src || iconAssets?.[icon.assetHash ?? ''] || ''
+  return {
+    key: [eId, id, position, src.length].join(),
+    place: place(waypoint),
+    options: { anchor: 'top', offset: [(position - 1) * STEP, BELOW] },
+    element() {
+      const block = document.createElement('div')
+      block.className = 'waypoint-control-icons'
+      block.id = eId
+      block.dataset.icon = id
+      const picture = document.createElement('img')
+      picture.alt = name
+      if (pictureSource(src)) picture.src = src
+      block.append(picture)
+      return block
+    },
+  }
+}
+
+/** Controls and whatever else a roadbook shows on the map, below its waypoints. */
+export function controlIcons(context: MapContext): void {
+  const { roadbook } = context.store.state
+  const { revisions } = roadbook
+  followMarkers(context, () => {
+    void revisions.route
+    const route = roadbook.roadbook
+    return revisions.shown.flatMap((index) => {
+      const waypoint = route.waypoints[index]!
+      return iconsForMap(waypoint).map((icon, position) => wish(waypoint, icon, position, route))
+    })
+  })
+}

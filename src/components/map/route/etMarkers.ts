@@ -1,0 +1,61 @@
+import { etMarkersOnMap, etMarkerTexts, type EtMarkerOnMap } from '@/utils/map/etMarkersOnMap'
+import { pictureSource } from '@/utils/pictures/gate'
+import type { MapContext } from '../context'
+import { followMarkers, type MarkerWish } from './markers'
+import { place } from './trackLine'
+
+const part = (className: string, text: string): HTMLElement => {
+  const element = document.createElement('span')
+  element.className = className
+  element.textContent = text
+  return element
+}
+
+/** The picture that stands beside the distance in the notes. */
+function pictureOf({ owner, marker }: EtMarkerOnMap): string | undefined {
+  if (marker.type !== 'icon' || !marker.iconEId) return undefined
+  const notes = (owner.notes?.elements ?? []) as {
+    etGroup?: boolean
+    etDistanceIndex?: number
+    src?: string
+  }[]
+  const src = notes.find((element) => element.etGroup && element.etDistanceIndex === marker.index)?.src
+  return pictureSource(src) ? src : undefined
+}
+
+function wish(drawn: EtMarkerOnMap): MarkerWish {
+  const { label, cap } = etMarkerTexts(drawn.marker)
+  const src = pictureOf(drawn)
+  return {
+    key: [drawn.owner.t_uuid, drawn.marker.index, label, cap, src].join(),
+    place: place(drawn.point),
+    options: { anchor: 'bottom', offset: [0, -12] },
+    element() {
+      const card = document.createElement('div')
+      card.className = 'et-map-marker'
+      // By it, whoever drags the measured point finds the card and changes its texts.
+      card.dataset.marker = `${drawn.owner.t_uuid}_${drawn.marker.index}`
+      card.append(part('et-map-label', label))
+      if (cap !== undefined) card.append(part('et-map-cap', cap))
+      if (src) {
+        const picture = document.createElement('img')
+        picture.className = 'et-map-icon'
+        picture.alt = ''
+        picture.src = src
+        card.append(picture)
+      }
+      return card
+    },
+  }
+}
+
+/** The distances to track points that the notes print, at those points. */
+export function etMarkers(context: MapContext): void {
+  const { roadbook } = context.store.state
+  const { revisions } = roadbook
+  followMarkers(context, () => {
+    void revisions.route
+    const { waypoints } = roadbook.roadbook
+    return etMarkersOnMap(waypoints, revisions.shown, (uuid) => revisions.indexOf(uuid)).map(wish)
+  })
+}

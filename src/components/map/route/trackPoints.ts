@@ -1,0 +1,47 @@
+import type { TrackChunk } from '@/utils/map/trackChunks'
+import type { MapContext } from '../context'
+import { TRACK_POINT_ZOOM } from '../pointer'
+import { drawChunked } from './chunkedTrack'
+import { place } from './trackLine'
+
+/** The hidden points of the track. Tens of thousands, of which nothing is drawn before they can be told apart. */
+export function trackPoints(context: MapContext): void {
+  const { roadbook } = context.store.state
+  drawChunked(context, 'routeTrackpointSource', 0, ({ from, to }: TrackChunk) => {
+    const hidden = roadbook.roadbook.waypoints.slice(from, to).filter(({ show }) => !show)
+    if (!hidden.length) return undefined
+    return {
+      type: 'Feature',
+      properties: {},
+      geometry: { type: 'MultiPoint', coordinates: hidden.map(place) },
+    }
+  })
+  context.onStyle(() =>
+    context.addLayer({
+      id: 'routeTrackpoint',
+      type: 'symbol',
+      source: 'routeTrackpointSource',
+      minzoom: TRACK_POINT_ZOOM,
+      layout: {
+        'icon-image': 'trackpoint_circle',
+        'icon-allow-overlap': true,
+        'icon-ignore-placement': true,
+        'icon-size': TRACK_POINT_SIZE,
+      },
+      paint: { 'icon-opacity': ['interpolate', ['linear'], ['zoom'], TRACK_POINT_ZOOM, 0, 13.5, 1] },
+    }),
+  )
+}
+
+/** Smaller, the more of them stand side by side. */
+export const TRACK_POINT_SIZE = [
+  'interpolate',
+  ['linear'],
+  ['zoom'],
+  0,
+  0.2,
+  11,
+  0.5,
+  15,
+  1,
+] as unknown as number

@@ -1,0 +1,29 @@
+import type { MapContext } from '../context'
+import { followSmallSource } from './smallSource'
+import { place } from './trackLine'
+
+/** The entries of the roadbook. */
+export function waypoints(context: MapContext): void {
+  const { roadbook } = context.store.state
+  const { revisions } = roadbook
+
+  followSmallSource(context, 'routeWaypointSource', () => {
+    void revisions.geometry
+    const coordinates = revisions.shown.map((index) => place(roadbook.roadbook.waypoints[index]!))
+    return [{ type: 'Feature', properties: {}, geometry: { type: 'MultiPoint', coordinates } }]
+  })
+  context.onStyle(() =>
+    context.addLayer({
+      id: 'routeWaypoint',
+      type: 'symbol',
+      source: 'routeWaypointSource',
+      layout: {
+        'icon-image': 'waypoint_circle',
+        'icon-allow-overlap': true,
+        'icon-ignore-placement': true,
+        // From afar, discs of full size would hide the track.
+        'icon-size': ['interpolate', ['linear'], ['zoom'], 7, 0.35, 11.5, 1],
+      },
+    }),
+  )
+}

@@ -1,0 +1,40 @@
+import type { Polygon } from 'geojson'
+import type { Waypoint } from '@/model/types'
+import { ROADBOOK_EARTH_RADIUS_KM } from '../route/track/greatCircle'
+
+const STEPS = 36
+const DEGREES = 180 / Math.PI
+
+/** A circle on the ground, its radius in metres. */
+export function circle(lon: number, lat: number, radius: number): Polygon {
+  const arc = radius / (ROADBOOK_EARTH_RADIUS_KM * 1000)
+  const sinLat = Math.sin(lat / DEGREES)
+  const cosLat = Math.cos(lat / DEGREES)
+  const ring = Array.from({ length: STEPS }, (_, step) => {
+    const bearing = (-2 * Math.PI * step) / STEPS
+    const sin = sinLat * Math.cos(arc) + cosLat * Math.sin(arc) * Math.cos(bearing)
+    const east = Math.atan2(Math.sin(bearing) * Math.sin(arc) * cosLat, Math.cos(arc) - sinLat * sin)
+    return [lon + east * DEGREES, Math.asin(sin) * DEGREES]
+  })
+  return { type: 'Polygon', coordinates: [[...ring, ring[0]!]] }
+}
+
+interface Ring {
+  circle: Polygon
+  color: string
+}
+
+/** Where a control opens on the crew's device, and within what it counts as passed. */
+export function validationCircles({ lon, lat, waypointIcon }: Waypoint): { outer?: Ring; inner?: Ring } {
+  const { open, clear } = waypointIcon?.options ?? {}
+  const color = waypointIcon?.map_color ?? 'transparent'
+  const ring = (radius: number, color: string) => ({
+    circle: circle(Number(lon), Number(lat), radius),
+    color,
+  })
+  return {
+    ...(open && { outer: ring(Number(open), color) }),
+    // The outer ring carries the outline where there are both.
+    ...(clear && { inner: ring(Number(clear), open ? 'transparent' : color) }),
+  }
+}
