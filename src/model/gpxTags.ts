@@ -25,7 +25,10 @@ export function collectGpxTags(
 
 const patterns = new Map<string, RegExp>()
 
-/** Whether a tag such as "<openrally:danger>2</openrally:danger>" is there, with that value if one is given. */
+/**
+ * Whether a single tag such as "<openrally:danger>2</openrally:danger>" is there, with that value if one is given.
+ * What the signs mean to the route is read by `icons/meaning`.
+ */
 export function hasTag(tags: readonly string[], name: string, value = ''): boolean {
   if (!tags.length) return false
   const key = `${name}>${value}`

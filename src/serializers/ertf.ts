@@ -1,5 +1,5 @@
 import { isControlPoint } from '@/model/controlPoint'
-import { hasTag } from '@/model/gpxTags'
+import { signMeaning } from '@/model/icons/meaning'
 import type { Route, Waypoint } from '@/model/types'
 import { degreesAndMinutes } from '@/utils/route/coordinates/coordinateTexts'
 import { speakingIcons } from './openrally/iconTags'
@@ -31,8 +31,12 @@ const UNIK4_TYPES = [
  * the end of a zone is that of its speed limit.
  */
 function tagTest(waypoint: Waypoint): (tag: string) => boolean {
-  const tags = speakingIcons(waypoint).flatMap(({ gpx_tags }) => gpx_tags?.toLowerCase().split(',') ?? [])
-  return (tag) => hasTag(tags, tag) || (tag === 'fz' && hasTag(tags, 'endofzone'))
+  const { names } = signMeaning(
+    speakingIcons(waypoint)
+      .flatMap(({ gpx_tags }) => gpx_tags ?? [])
+      .join(),
+  )
+  return (tag) => names.has(tag) || (tag === 'fz' && names.has('endofzone'))
 }
 
 const decimalComma = (value: number, decimals: number) => value.toFixed(decimals).replace('.', ',')

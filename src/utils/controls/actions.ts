@@ -1,4 +1,5 @@
 import type { IconSmartTag } from '../../model/icons/iconRecord'
+import { signMeaning, type SignMeaning } from '../../model/icons/meaning'
 import type { FIARowType } from '../../types/itinerary'
 
 /** What a waypoint means to the itinerary. */
@@ -119,54 +120,37 @@ export const SMARTTAG_TO_ACTION: Readonly<Partial<Record<IconSmartTag, Itinerary
   pc: 'PassageControl',
 }
 
-/** Beginnings of GPX tags; among patterns of one length the order of this table decides. */
-export const GPX_TAG_TO_ACTION: Readonly<Record<string, ItineraryAction>> = {
-  '<timecontrol/>': 'TC',
-  '<timecontrol': 'TC',
-  '<endprologue/>': 'ClosePrologue',
-  '<endprologue': 'ClosePrologue',
-  '<endtransfer/>': 'CloseTransfer',
-  '<endtransfer': 'CloseTransfer',
-  '<technicalzone/>': 'TechnicalZone',
-  '<technicalzone': 'TechnicalZone',
-  '<techzoneout/>': 'TechnicalZoneOut',
-  '<techzoneout': 'TechnicalZoneOut',
-  '<assistance/>': 'Service',
-  '<assistance': 'Service',
-  '<serviceout/>': 'ServiceOut',
-  '<serviceout': 'ServiceOut',
-  '<service/>': 'Service',
-  '<service': 'Service',
-  '<regroup/>': 'Regroup',
-  '<regroup': 'Regroup',
-  '<parcferme/>': 'ParcFerme',
-  '<parcferme': 'ParcFerme',
-  '<stop/>': 'Stop',
-  '<stop': 'Stop',
-  '<refuel/>': 'Refuel',
-  '<refuel': 'Refuel',
-  '<fuel/>': 'Refuel',
-  '<fuel': 'Refuel',
-  '<prologue/>': 'OpenPrologue',
-  '<prologue': 'OpenPrologue',
-  '<transfer/>': 'OpenTransfer',
-  '<transfer': 'OpenTransfer',
-  '<techzone/>': 'TechnicalZone',
-  '<techzone': 'TechnicalZone',
-  '<dss/>': 'OpenSS',
-  '<dss': 'OpenSS',
-  '<ass/>': 'CloseSS',
-  '<ass': 'CloseSS',
-}
+/** The actions of GPX tags. An icon has one at most: that of the first name here. */
+const TAG_ACTIONS: readonly (readonly [name: string, ItineraryAction])[] = [
+  ['technicalzone', 'TechnicalZone'],
+  ['timecontrol', 'TC'],
+  ['endprologue', 'ClosePrologue'],
+  ['endtransfer', 'CloseTransfer'],
+  ['techzoneout', 'TechnicalZoneOut'],
+  ['assistance', 'Service'],
+  ['serviceout', 'ServiceOut'],
+  ['parcferme', 'ParcFerme'],
+  ['prologue', 'OpenPrologue'],
+  ['transfer', 'OpenTransfer'],
+  ['techzone', 'TechnicalZone'],
+  ['service', 'Service'],
+  ['regroup', 'Regroup'],
+  ['refuel', 'Refuel'],
+  ['stop', 'Stop'],
+  ['stop_for_restart', 'Stop'],
+  ['fuel', 'Refuel'],
+  ['dss', 'OpenSS'],
+  ['ass', 'CloseSS'],
+]
 
-/** So that "<assistance" never reads as "<ass". */
-export const GPX_PATTERNS_LONGEST_FIRST: readonly (readonly [string, ItineraryAction])[] = Object.entries(
-  GPX_TAG_TO_ACTION,
-).sort(([a], [b]) => b.length - a.length)
+const actionsOfSigns = new WeakMap<SignMeaning, ItineraryAction | null>()
 
-/** The action of an icon's GPX tags: that of the longest pattern they contain. */
 export function matchGpxTag(gpxTags: string | undefined): ItineraryAction | null {
-  if (!gpxTags) return null
-  const text = gpxTags.toLowerCase()
-  return GPX_PATTERNS_LONGEST_FIRST.find(([pattern]) => text.includes(pattern))?.[1] ?? null
+  const meaning = signMeaning(gpxTags)
+  let action = actionsOfSigns.get(meaning)
+  if (action === undefined) {
+    action = TAG_ACTIONS.find(([name]) => meaning.names.has(name))?.[1] ?? null
+    actionsOfSigns.set(meaning, action)
+  }
+  return action
 }

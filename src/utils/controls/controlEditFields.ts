@@ -3,7 +3,7 @@ import type { WaypointSafetyData } from '../../model/safety/types'
 import type { Format } from '../../model/types'
 import type { FIARowType } from '../../types/itinerary'
 import { getEventType } from '../itinerary/eventType'
-import { hasTagNamed, isStageFinish, type PlacedIcon } from './waypointIcons'
+import { isStageFinish, meaningOf, type PlacedIcon } from './waypointIcons'
 
 type TextField = {
   [K in keyof WaypointSafetyData]-?: NonNullable<WaypointSafetyData[K]> extends string ? K : never
@@ -48,9 +48,9 @@ export function controlEditFields(icon: LayeredElement | PlacedIcon | undefined)
   if (!icon || icon.type === 'Text') return null
   const placed = icon as PlacedIcon
   const type = placed.type?.toLowerCase()
+  const { names } = meaningOf(placed)
   const kind = KINDS.find(
-    ({ tags, type: own }) =>
-      (own !== undefined && own === type) || tags.some((tag) => hasTagNamed(placed, tag)),
+    ({ tags, type: own }) => (own !== undefined && own === type) || tags.some((tag) => names.has(tag)),
   )
   if (!kind) return null
   const { rowType, idField, locationField } = kind

@@ -1,25 +1,21 @@
 import type { Format } from '../../model/types'
 import { getEventType } from '../itinerary/eventType'
-import { isStageFinish, tagsContain, type PlacedIcon } from './waypointIcons'
+import { isStageFinish, meaningOf, type PlacedIcon } from './waypointIcons'
 
 /** How long a control takes: seconds of a cross-country stop, the hold of a zone, or a whole stage. */
 export type TimeProperty = 'stop' | 'hold' | 'stage'
 
-const isStop = (icon: PlacedIcon): boolean =>
-  tagsContain(icon, '<stop') && !tagsContain(icon, '<stop_for_restart')
-
 /** A time control has a target time of its own, whatever its options hold. */
-const takesHold = (icon: PlacedIcon): boolean =>
-  !tagsContain(icon, '<timecontrol') &&
-  (icon.options?.time !== undefined ||
-    icon.type === 'dt' ||
-    icon.type === 'sn' ||
-    tagsContain(icon, '<dt', '<neutralization', '${time}'))
+function takesHold(icon: PlacedIcon): boolean {
+  const { timecontrol, dt, dn, takesTime } = meaningOf(icon)
+  if (timecontrol) return false
+  return icon.options?.time !== undefined || icon.type === 'dt' || icon.type === 'sn' || dt || dn || takesTime
+}
 
 export function timeProperties(icon: PlacedIcon, format: Format | undefined): TimeProperty[] {
   const isCrossCountry = getEventType(format) === 'CrossCountry'
   const properties: TimeProperty[] = []
-  if (isCrossCountry && isStop(icon)) properties.push('stop')
+  if (isCrossCountry && meaningOf(icon).stop) properties.push('stop')
   else if (takesHold(icon)) properties.push('hold')
   if (!isCrossCountry && isStageFinish(icon)) properties.push('stage')
   return properties

@@ -12,39 +12,13 @@ import {
   collectWaypointIcons,
   isNeutralizationStart,
   isServiceZone,
-  tagsContain,
+  meaningOf,
   type IconBearer,
   type PlacedIcon,
 } from './waypointIcons'
 
 /** What the actions are read from: the icons, and the zone flags that the recalculation derives. */
 export type ActionBearer = IconBearer & Pick<Waypoint, 't_dn' | 't_fn'>
-
-interface TagMeaning {
-  action: ItineraryAction | null
-  neutralization: boolean
-  transfer: boolean
-  assistance: boolean
-}
-
-const NO_MEANING: TagMeaning = { action: null, neutralization: false, transfer: false, assistance: false }
-const meanings = new Map<string, TagMeaning>()
-
-/** Tags are templates of the catalogue, so few texts recur on every icon of a route. */
-function tagMeaning(icon: PlacedIcon): TagMeaning {
-  if (!icon.gpx_tags) return NO_MEANING
-  let meaning = meanings.get(icon.gpx_tags)
-  if (!meaning) {
-    meaning = {
-      action: matchGpxTag(icon.gpx_tags),
-      neutralization: tagsContain(icon, '<neutralization'),
-      transfer: tagsContain(icon, '<dt'),
-      assistance: tagsContain(icon, '<assistance'),
-    }
-    meanings.set(icon.gpx_tags, meaning)
-  }
-  return meaning
-}
 
 const smartTagAction = (icon: PlacedIcon): ItineraryAction | undefined =>
   icon.smartTag && SMARTTAG_TO_ACTION[icon.smartTag]
@@ -56,10 +30,10 @@ export function getWaypointActions(waypoint: ActionBearer): readonly ItineraryAc
   const icons = collectWaypointIcons(waypoint)
   if (!icons.length && !waypoint.t_dn && !waypoint.t_fn) return NONE
 
-  const opensTransfer = icons.some((icon) => icon.type === 'dt' || tagMeaning(icon).transfer)
+  const opensTransfer = icons.some((icon) => icon.type === 'dt' || meaningOf(icon).dt)
   const opensNeutralization =
     (!opensTransfer && waypoint.t_dn === true) ||
-    icons.some((icon) => icon.type === 'sn' || tagMeaning(icon).neutralization || isNeutralizationStart(icon))
+    icons.some((icon) => icon.type === 'sn' || meaningOf(icon).dn || isNeutralizationStart(icon))
 
   const actions = new Set<ItineraryAction>()
   // A stage finish on a waypoint that opens a zone belongs to the zone: the stage closes there anyway.
@@ -68,12 +42,12 @@ export function getWaypointActions(waypoint: ActionBearer): readonly ItineraryAc
   }
   if (opensNeutralization) add('OpenNeutralization')
   if (opensTransfer) add('OpenTransfer')
-  if (icons.some((icon) => tagMeaning(icon).assistance || isServiceZone(icon))) add('Service')
+  if (icons.some((icon) => meaningOf(icon).assistance || isServiceZone(icon))) add('Service')
   for (const icon of icons) {
     const action = smartTagAction(icon)
     if (action !== 'Service' || !actions.has('RemoteService')) add(action)
   }
-  for (const icon of icons) add(tagMeaning(icon).action)
+  for (const icon of icons) add(matchGpxTag(icon.gpx_tags))
   for (const { type } of icons) {
     if (type === 'fn') add('CloseNeutralization')
     if (type === 'ft') add('CloseTransfer')
@@ -89,17 +63,17 @@ export function getWaypointAction(waypoint: ActionBearer): ItineraryAction {
   for (const icon of icons) {
     if (icon.type === 'sn') return 'OpenNeutralization'
     if (icon.type === 'dt') return 'OpenTransfer'
-    if (tagMeaning(icon).neutralization) return 'OpenNeutralization'
-    if (tagMeaning(icon).transfer) return 'OpenTransfer'
+    if (meaningOf(icon).dn) return 'OpenNeutralization'
+    if (meaningOf(icon).dt) return 'OpenTransfer'
     if (isNeutralizationStart(icon)) return 'OpenNeutralization'
   }
-  if (icons.some((icon) => tagMeaning(icon).assistance || isServiceZone(icon))) return 'Service'
+  if (icons.some((icon) => meaningOf(icon).assistance || isServiceZone(icon))) return 'Service'
   for (const icon of icons) {
     const action = smartTagAction(icon)
     if (action) return action
   }
   for (const icon of icons) {
-    const { action } = tagMeaning(icon)
+    const action = matchGpxTag(icon.gpx_tags)
     if (action) return action
   }
   return waypoint.t_fn ? 'CloseNeutralization' : 'None'

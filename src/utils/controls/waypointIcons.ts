@@ -1,5 +1,6 @@
 import type { IconElement, LayeredElement } from '../../model/elements'
 import type { IconOptions } from '../../model/icons/iconRecord'
+import { signMeaning, type SignMeaning } from '../../model/icons/meaning'
 import type { Waypoint, WaypointIcon } from '../../model/types'
 import type { ItineraryAction } from './actions'
 
@@ -40,25 +41,17 @@ export function collectWaypointIcons(waypoint: IconBearer): readonly PlacedIcon[
   return icons
 }
 
-/** Whether the icon's GPX tags contain the beginning of a tag, as in "<dt". */
-export const tagsContain = (icon: PlacedIcon, ...beginnings: string[]): boolean => {
-  const text = icon.gpx_tags?.toLowerCase()
-  return text !== undefined && beginnings.some((beginning) => text.includes(beginning))
-}
-
-/** Whether the icon's GPX tags hold a tag of this very name: "<assistance" is no "ass". */
-export const hasTagNamed = ({ gpx_tags }: Pick<PlacedIcon, 'gpx_tags'>, name: string): boolean =>
-  gpx_tags !== undefined && new RegExp(`<${name}[\\s/>]`, 'i').test(gpx_tags)
+/** What an icon's tags say. */
+export const meaningOf = (icon: Pick<PlacedIcon, 'gpx_tags'>): SignMeaning => signMeaning(icon.gpx_tags)
 
 /** The finish of a stage, to which a road rally's stage time belongs. */
-export const isStageFinish = (icon: PlacedIcon): boolean =>
-  icon.smartTag === 'ass' || hasTagNamed(icon, 'ass')
+export const isStageFinish = (icon: PlacedIcon): boolean => icon.smartTag === 'ass' || meaningOf(icon).ass
 
 export const isServiceZone = (icon: PlacedIcon): boolean => SERVICE_ZONE_ICON_IDS.has(icon.id)
 export const isNeutralizationStart = (icon: PlacedIcon): boolean => NEUTRALIZATION_ICON_IDS.has(icon.id)
 
 const CONTROL_SMARTTAGS: ReadonlySet<string | undefined> = new Set(['dss', 'ass', 'tc', 'service'])
-const CONTROL_GPX_PATTERNS = ['<dss', '<ass', '<tc', '<service']
+const CONTROL_TAGS = ['dss', 'ass', 'tc', 'service', 'serviceout', 'assistance']
 
 const firstIcon = (waypoint: IconBearer, fits: (icon: PlacedIcon) => boolean): PlacedIcon | null =>
   collectWaypointIcons(waypoint).find(fits) ?? null
@@ -66,32 +59,31 @@ const firstIcon = (waypoint: IconBearer, fits: (icon: PlacedIcon) => boolean): P
 export const getControlIcon = (waypoint: IconBearer): PlacedIcon | null =>
   firstIcon(
     waypoint,
-    (icon) => CONTROL_SMARTTAGS.has(icon.smartTag) || tagsContain(icon, ...CONTROL_GPX_PATTERNS),
+    (icon) =>
+      CONTROL_SMARTTAGS.has(icon.smartTag) || CONTROL_TAGS.some((name) => meaningOf(icon).names.has(name)),
   )
 
+const isFuelled = (icon: PlacedIcon): boolean => meaningOf(icon).fuel || meaningOf(icon).names.has('refuel')
+
 export const getRefuelIcon = (waypoint: IconBearer): PlacedIcon | null =>
-  firstIcon(
-    waypoint,
-    (icon) => icon.smartTag === 'refuel' || icon.smartTag === 'rz' || tagsContain(icon, '<refuel', '<fuel'),
-  )
+  firstIcon(waypoint, (icon) => icon.smartTag === 'refuel' || icon.smartTag === 'rz' || isFuelled(icon))
 
 export const getRemoteServiceIcon = (waypoint: IconBearer): PlacedIcon | null =>
   firstIcon(
     waypoint,
-    (icon) => icon.smartTag === 'remote_service' || tagsContain(icon, '<assistance') || isServiceZone(icon),
+    (icon) => icon.smartTag === 'remote_service' || meaningOf(icon).assistance || isServiceZone(icon),
   )
 
 /** A restart at the end of a neutralisation keeps the stage in one part. */
 export const hasRestartIcon = (waypoint: IconBearer): boolean =>
   collectWaypointIcons(waypoint).some(
-    (icon) =>
-      icon.smartTag === 'stop_for_restart' || tagsContain(icon, '<stop_for_restart', '<waiting_for_restart'),
+    (icon) => icon.smartTag === 'stop_for_restart' || meaningOf(icon).restart,
   )
 
 const TIMED_BY: Partial<Record<ItineraryAction, (icon: PlacedIcon) => boolean>> = {
-  OpenNeutralization: (icon) => icon.type?.toLowerCase() === 'sn' || tagsContain(icon, '<neutralization'),
-  OpenTransfer: (icon) => icon.type === 'dt' || tagsContain(icon, '<dt'),
-  Stop: (icon) => tagsContain(icon, '<stop') && !tagsContain(icon, '<stop_for_restart'),
+  OpenNeutralization: (icon) => icon.type?.toLowerCase() === 'sn' || meaningOf(icon).dn,
+  OpenTransfer: (icon) => icon.type === 'dt' || meaningOf(icon).dt,
+  Stop: (icon) => meaningOf(icon).stop,
 }
 
 /** The icon whose `time` says how long a zone or a stop holds the crews. */

@@ -1,5 +1,5 @@
 import type { DerivedWaypointFields, SectionHeader, Waypoint } from '../../../model/types'
-import { readIconTags, type IconTags } from './iconTags'
+import { waypointMeaning, type SignMeaning } from '../../../model/icons/meaning'
 import { seedOf, type Seed } from './seeds'
 
 type KeptOnTrackPoint =
@@ -83,7 +83,7 @@ export interface Entry {
   /** Among the roadbook entries, from 1: the number that warnings name. */
   number: number
   waypoint: Waypoint
-  tags: IconTags
+  tags: SignMeaning
   /** Track distance from the entry before, as printed but never restarted. */
   leg: number
 }
@@ -107,7 +107,7 @@ export function draftEntries(points: readonly Waypoint[], positions: readonly nu
       position,
       number: index + 1,
       waypoint: draft(point, position),
-      tags: readIconTags(point),
+      tags: waypointMeaning(point),
       leg: 0,
     }
   })

@@ -1,4 +1,5 @@
 import { PROXINOTE_DISTANCE_CROSS_COUNTRY, PROXINOTE_DISTANCE_ROAD_RALLY } from '../../../constants'
+import { signMeaning } from '../../../model/icons/meaning'
 import type { Route, SectionHeader, Waypoint } from '../../../model/types'
 import { getEventType } from '../../itinerary/eventType'
 import type { MeasuredTrack } from '../track/measuredTrack'
@@ -98,7 +99,7 @@ class StageClock {
 
   pass({ waypoint, tags }: Entry): void {
     if (this.speed > 0) {
-      const starts = waypoint.waypointIcon?.gpx_tags?.includes('dss')
+      const starts = signMeaning(waypoint.waypointIcon?.gpx_tags).dss
       this.seconds = starts ? 0 : this.seconds + (waypoint.t_partialDistance! / this.speed) * 3600
     }
     this.speed = tags.speed ?? this.speed
@@ -115,14 +116,14 @@ function readDangers({ waypoint, tags }: Entry): void {
 }
 
 function readIconKind(waypoint: Waypoint): void {
-  const tags = waypoint.waypointIcon?.gpx_tags ?? ''
-  waypoint.t_wps = tags.includes('wps')
-  waypoint.t_wpe = tags.includes('wpe')
-  waypoint.t_wpm = tags.includes('wpm')
-  waypoint.t_wpc = tags.includes('wpc')
-  waypoint.t_wpv = tags.includes('wpv')
-  waypoint.t_wpn = tags.includes('wpn')
-  waypoint.t_cp = tags.includes('checkpoint')
+  const { names } = signMeaning(waypoint.waypointIcon?.gpx_tags)
+  waypoint.t_wps = names.has('wps')
+  waypoint.t_wpe = names.has('wpe')
+  waypoint.t_wpm = names.has('wpm')
+  waypoint.t_wpc = names.has('wpc')
+  waypoint.t_wpv = names.has('wpv')
+  waypoint.t_wpn = names.has('wpn')
+  waypoint.t_cp = names.has('checkpoint')
 }
 
 function lookAhead(entries: readonly Entry[]): void {
