@@ -1,5 +1,6 @@
 /**
- * Builds the icon catalogue (src/icon_manifest.json) and its pictures (resources/icons).
+ * Builds the icon catalogue (src/icon_manifest.json) with its pictures (resources/icons), and the markers of
+ * the safety plan (resources/safety-icons).
  * With --sheets it also lays the icons out, tab by tab, in .cache/icon-sheets to look at.
  */
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
@@ -8,9 +9,9 @@ import { fileURLToPath } from 'node:url'
 import { Resvg } from '@resvg/resvg-js'
 import { buildCatalogue } from './catalogue.js'
 import { picture } from './draw.js'
+import { safetyPictures } from './safetyPictures.js'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
-const folder = join(root, 'resources/icons')
 
 /** One record a line: a changed icon is one changed line. */
 function manifestText({ tab_groups, icons }) {
@@ -33,21 +34,39 @@ function write(path, content) {
   writeFileSync(path, bytes)
 }
 
+/** Makes the folder hold these pictures and no others; a PNG is drawn from its SVG. @param {Map<string, string>} files */
+function writePictures(name, files) {
+  const folder = join(root, 'resources', name)
+  mkdirSync(folder, { recursive: true })
+  for (const [file, svg] of files)
+    write(join(folder, file), file.endsWith('.svg') ? svg : new Resvg(svg).render().asPng())
+  for (const file of readdirSync(folder)) if (!files.has(file)) rmSync(join(folder, file))
+}
+
 const { manifest, pictures } = buildCatalogue()
-mkdirSync(folder, { recursive: true })
 write(join(root, 'src/icon_manifest.json'), manifestText(manifest))
 const files = new Map(
   pictures.map(({ id, svg, drawing }) => [`${id}.${svg ? 'svg' : 'png'}`, picture(drawing)]),
 )
-for (const [name, svg] of files)
-  write(join(folder, name), name.endsWith('.svg') ? svg : new Resvg(svg).render().asPng())
-for (const name of readdirSync(folder)) if (!files.has(name)) rmSync(join(folder, name))
+writePictures('icons', files)
+// A KMZ and a PDF take the PNG.
+const markers = Object.entries(safetyPictures).map(([id, drawing]) => [id, picture(drawing)])
+writePictures(
+  'safety-icons',
+  new Map(
+    markers.flatMap(([id, svg]) => [
+      [`${id}.svg`, svg],
+      [`${id}.png`, svg],
+    ]),
+  ),
+)
 const longest = Math.max(...[...files.values()].map((svg) => svg.length))
 console.log(
   `${manifest.icons.length} icons, ${files.size} pictures, the longest drawing ${longest} characters`,
 )
 
 if (process.argv.includes('--sheets')) {
-  const { writeSheets } = await import('./sheets.js')
+  const { writeMarkerSheet, writeSheets } = await import('./sheets.js')
   writeSheets(manifest, files, join(root, '.cache/icon-sheets'))
+  writeMarkerSheet(markers, join(root, '.cache/icon-sheets'))
 }

@@ -56,3 +56,22 @@ export function writeSheets(manifest, files, folder) {
       )
     }
 }
+
+/** The safety plan's markers, large, and as they stand on an aerial picture: 32 pixels, side by side. */
+export function writeMarkerSheet(markers, folder) {
+  const place = (/** @type {string} */ svg, x, y, size) =>
+    `<g transform="translate(${x} ${y}) scale(${size / 144})">${inner(svg)}</g>`
+  const tiles = markers.map(([id, svg], i) => {
+    const [x, y] = [(i % 12) * 110, Math.floor(i / 12) * 110]
+    return (
+      place(svg, x + 11, y + 6, 80) +
+      `<text x="${x + 4}" y="${y + 102}" font-family="DejaVu Sans" font-size="9">${id}</text>` +
+      place(svg, 4 + (i % 36) * 36, 684 + Math.floor(i / 36) * 40, 32)
+    )
+  })
+  const sheet = `<svg xmlns="http://www.w3.org/2000/svg" width="1320" height="764"><rect width="1320" height="764" fill="#fff"/><rect y="676" width="1320" height="88" fill="#5b6b4a"/>${tiles.join('')}</svg>`
+  writeFileSync(
+    join(folder, 'safety-markers.png'),
+    new Resvg(sheet, { font: { loadSystemFonts: true } }).render().asPng(),
+  )
+}

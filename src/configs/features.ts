@@ -15,7 +15,7 @@ export const isBuilt = {
   foreignRoadbooks: false,
   /** The printed roadbook: `components/print`. */
   print: false,
-  kmz: false,
+  kmz: true,
   tsdSheet: false,
   /** Recorder and validator. */
   gps: false,

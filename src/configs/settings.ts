@@ -56,6 +56,13 @@ export const NO_SETTINGS = {
   VL_TILES_OPENSTREETMAP: '',
   VL_TILES_ESRI: '',
   VL_TILES_USGS: '',
+  /** Web maps that the safety plan links to, each up to the "?" of its address. */
+  VL_GOOGLE_MAPS: '',
+  VL_APPLE_MAPS: '',
+  /** Server of the public pins that KMZ files name, without a path. */
+  VL_KML_PINS: '',
+  /** Address that opens a chat with the number that follows it. */
+  VL_WHATSAPP_CHAT: '',
   VL_STREET_LEVEL_SERVER: '',
   VL_STREET_LEVEL_TOKEN: '',
   VL_OVERPASS_SERVER: '',

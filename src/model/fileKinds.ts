@@ -3,7 +3,7 @@ export const FILE_KINDS = {
   roadbook: { name: 'Velmora', extensions: ['vl2'] },
   gpx: { name: 'GPX', extensions: ['gpx'] },
   kml: { name: 'KML', extensions: ['kml'] },
-  kmz: { name: 'KMZ', extensions: ['kmz'] },
+  kmz: { name: 'KMZ (Google Earth)', extensions: ['kmz'] },
   csv: { name: 'CSV', extensions: ['csv'] },
   tulip: { name: 'Tulip Roadbook', extensions: ['tlp'] },
   rivernotes: { name: 'RiverNotes 2 Roadbook', extensions: ['tvrx', 'tprj'] },

@@ -2,11 +2,18 @@
 const FORBIDDEN =
   /[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFE\uFFFF]|[\uD800-\uDBFF](?![\uDC00-\uDFFF])|(?<![\uD800-\uDBFF])[\uDC00-\uDFFF]/g
 
+/** The text as far as a document, or an address, can hold it. */
+export const writable = (text: string): string => text.replace(FORBIDDEN, '')
+
 export function escapeXmlText(text: string): string {
-  return text.replace(FORBIDDEN, '').replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
+  return writable(text).replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
 }
 
-function escapeAttribute(text: string): string {
+/** Text that is kept as it is, whatever markup it holds. */
+export const cdataSection = (text: string): string =>
+  `<![CDATA[${writable(text).replaceAll(']]>', ']]]]><![CDATA[>')}]]>`
+
+export function escapeAttribute(text: string): string {
   return escapeXmlText(text)
     .replace(/"/g, '&quot;')
     .replace(/[\t\n\r]/g, (space) => `&#${space.charCodeAt(0)};`)
@@ -37,7 +44,7 @@ export function writeXml(element: XmlElement, indent = ''): string {
     .filter(([key]) => isName(key))
     .map(([key, value]) => ` ${key}="${escapeAttribute(String(value))}"`)
     .join('')}`
-  if (cdata !== undefined) return `${opening}><![CDATA[${cdata}]]></${name}>`
+  if (cdata !== undefined) return `${opening}>${cdataSection(cdata)}</${name}>`
   if (children.length) {
     const inner = children.map((child) => writeXml(child, `${indent}  `)).join('\n')
     return `${opening}>\n${inner}\n${indent}</${name}>`

@@ -3,7 +3,7 @@ import type { GeoSafetyItem, SafetyAreaItem, WaypointSafetyData } from '@/model/
 import { SPECTATOR_AREA_REQUIRED, zoneKindSpec } from '@/model/safety/vocabularies'
 import type { Route } from '@/model/types'
 import { isValidFrame } from './frames'
-import { collectSafetyWaypoints, effectiveMarshals, isFilled, postNumberFor } from './posts'
+import { collectSafetyWaypoints, effectiveMarshals, isFilled } from './posts'
 import {
   areaMarshalCount,
   areaMarshalCountIsTyped,
@@ -73,11 +73,11 @@ export function openAreaPoints(area: SafetyAreaItem, everywhere: readonly GeoSaf
 export function safetyPlanChecklist(route: Route): SafetyChecklistEntry[] {
   const everywhere = allSafetyItems(route)
   const lines: SafetyChecklistEntry[] = collectSafetyWaypoints(route).flatMap(
-    ({ index, waypoint, items }) => {
+    ({ index, number, waypoint, items }) => {
       const record = waypoint.safetyData ?? {}
       const post = {
         index,
-        postNumber: postNumberFor(route.waypoints, index),
+        postNumber: number,
         postName: record.postName?.trim() ?? '',
       }
       const ofPost = POST_FIELDS.filter((field) => !field.isStated(record, items))

@@ -3,12 +3,14 @@ import type { GeoSafetyItem, WaypointSafetyData } from '@/model/safety/types'
 import { MARSHAL_ICON_IDS } from '@/model/safety/vocabularies'
 import type { Route, Waypoint } from '@/model/types'
 import { isValidFrame } from './frames'
-import { postIndexOf, stageOrdinal } from './postIndex'
+import { postIndexOf, stageOrdinal, type PostIndex } from './postIndex'
 
 /** A waypoint that has a page of its own in the safety plan. */
 export interface SafetyPost {
   /** Position in the route. */
   index: number
+  /** As typed, else its number among the roadbook's entries. */
+  number: string
   waypoint: Waypoint
   /** Its own items, then those of the waypoints that its page takes in. */
   items: GeoSafetyItem[]
@@ -28,24 +30,24 @@ function hasSafetyRecord(record: WaypointSafetyData = {}): boolean {
 }
 
 /** Positions of the waypoints that the post's page takes in, in route order. */
-function coveredIndicesOf(waypoints: readonly Waypoint[], waypoint: Waypoint): number[] {
-  const { positionOf } = postIndexOf(waypoints)
+function coveredIndicesOf(waypoint: Waypoint, { positionOf }: PostIndex): number[] {
   const indices = (waypoint.safetyData?.covers ?? []).flatMap((uuid) => positionOf.get(uuid) ?? [])
   return [...new Set(indices)].sort((a, b) => a - b)
 }
 
 /** The posts that print, in route order. */
 export function collectSafetyWaypoints({ waypoints }: Pick<Route, 'waypoints'>): SafetyPost[] {
-  const { coverOf } = postIndexOf(waypoints)
+  const known = postIndexOf(waypoints)
   const posts: SafetyPost[] = []
   waypoints.forEach((waypoint, index) => {
     const { show, lat, lon, t_uuid, safetyData } = waypoint
     // Most points of a route have neither.
     if (!show || (!safetyData && !waypoint.geoSafetyItems)) return
-    if (!Number.isFinite(lat) || !Number.isFinite(lon) || coverOf.has(t_uuid)) return
-    const coveredIndices = safetyData?.covers ? coveredIndicesOf(waypoints, waypoint) : []
+    if (!Number.isFinite(lat) || !Number.isFinite(lon) || known.coverOf.has(t_uuid)) return
+    const coveredIndices = coveredIndicesOf(waypoint, known)
     const items = [waypoint, ...coveredIndices.map((covered) => waypoints[covered])].flatMap(itemsOf)
-    if (items.length || hasSafetyRecord(safetyData)) posts.push({ index, waypoint, items, coveredIndices })
+    if (items.length || hasSafetyRecord(safetyData))
+      posts.push({ index, number: numberOf(waypoint, index, known), waypoint, items, coveredIndices })
   })
   return posts
 }
@@ -55,11 +57,13 @@ export function coveredBy(waypoints: readonly Waypoint[], index: number): number
   return postIndexOf(waypoints).coverOf.get(waypoints[index]?.t_uuid ?? '') ?? -1
 }
 
-/** The number that the organiser typed, else the waypoint's among the roadbook's entries. */
-export function postNumberFor(waypoints: readonly Waypoint[], index: number): string {
-  const typed = waypoints[index]?.safetyData?.postNumber
-  return isFilled(typed) ? String(typed) : String(postIndexOf(waypoints).ordinals[index] ?? 0)
+function numberOf(waypoint: Waypoint | undefined, index: number, { ordinals }: PostIndex): string {
+  const typed = waypoint?.safetyData?.postNumber
+  return String(isFilled(typed) ? typed : (ordinals[index] ?? 0))
 }
+
+export const postNumberFor = (waypoints: readonly Waypoint[], index: number): string =>
+  numberOf(waypoints[index], index, postIndexOf(waypoints))
 
 /** "SS2": as typed, else of a stage that begins on the post's page, else the one under way. */
 export function stageTextFor(waypoints: readonly Waypoint[], index: number): string {
@@ -67,10 +71,11 @@ export function stageTextFor(waypoints: readonly Waypoint[], index: number): str
   if (!post) return ''
   const typed = post.safetyData?.stageCustomText
   if (isFilled(typed)) return String(typed).trim()
-  const begun = coveredIndicesOf(waypoints, post)
+  const known = postIndexOf(waypoints)
+  const begun = coveredIndicesOf(post, known)
     .map((covered) => stageOrdinal(waypoints[covered]!.sectionHeader?.t_ss_ordinal))
     .find(Boolean)
-  const ordinal = begun ?? postIndexOf(waypoints).stages[index]
+  const ordinal = begun ?? known.stages[index]
   return ordinal ? `SS${ordinal}` : ''
 }
 

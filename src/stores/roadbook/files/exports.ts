@@ -1,16 +1,20 @@
+import { platform } from '@/api/platformAPI'
 import { drawCell } from '@/components/cell/drawCell'
 import { t } from '@/configs/i18nPage'
 import { CANVAS_SCALE } from '@/constants'
 import { FILE_KINDS } from '@/model/fileKinds'
 import { serialize as serializeErtf, type ErtfDevice } from '@/serializers/ertf'
 import { serialize as serializeKml } from '@/serializers/kml/serialize'
+import { serialize as serializeKmz } from '@/serializers/kmz/serialize'
 import { profileOf, type GpxDevice } from '@/serializers/openrally/deviceProfiles'
 import { serialize as serializeGpx } from '@/serializers/openrally/serialize'
 import { ensureElevationDataReady } from '@/services/elevation/ensureElevationDataReady'
 import type { ProgramStore } from '@/stores'
+import { itineraryRows } from '@/stores/itinerary'
 import type { ExportRequest, GpxExportRequest } from '@/stores/roadbook/types'
 import { generateElevationProfileSVG } from '@/utils/elevation/gpxProfile'
 import { exportFile } from './exporting'
+import { kmzArtwork } from './kmzArtwork'
 
 /** The roadbook for a rally computer or tracker, or for everything that reads GPX. */
 export function exportGpxAs(store: ProgramStore, request: GpxExportRequest = {}): Promise<void> {
@@ -54,6 +58,20 @@ export const exportKmlAs = (store: ProgramStore, { filePath }: ExportRequest = {
     format: 'kml',
     filePath,
     write: serializeKml,
+  })
+
+/** The roadbook for globes and map viewers, with its pictures and its safety plan. */
+export const exportKmzAs = (store: ProgramStore, { filePath }: ExportRequest = {}) =>
+  exportFile(store, {
+    success: t('KMZ Exported Successfully'),
+    failure: t('Failed to Export KMZ File'),
+    filter: FILE_KINDS.kmz,
+    format: 'kmz',
+    filePath,
+    write: async (route) =>
+      platform.zip.createKmz(
+        await serializeKmz(route, { itineraryRows: itineraryRows(store), artwork: kmzArtwork }),
+      ),
   })
 
 /** Positions of the controls for trackers that take a table. */

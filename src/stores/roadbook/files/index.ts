@@ -1,7 +1,7 @@
 import type { ProgramStore } from '@/stores'
 import type { FileActions } from '@/stores/roadbook/types'
 import type { ActionTree } from '@/stores/store'
-import { exportErtfAs, exportGpxAs, exportKmlAs } from './exports'
+import { exportErtfAs, exportGpxAs, exportKmlAs, exportKmzAs } from './exports'
 import { importFileDialog } from './importFileDialog'
 import { appendTrack, prependTrack } from './insertTrack'
 import { newFile, setStyle } from './newFile'
@@ -9,7 +9,7 @@ import { openFile } from './openFile'
 import { removeExtraTrackPoints } from './removeExtraTrackPoints'
 import { saveFile, saveFileAs, showSaveMessage } from './saving'
 
-type Later = 'exportKmzAs' | 'clearDirectionsCache'
+type Later = 'clearDirectionsCache'
 
 /** Opening, importing, saving and exporting. */
 export const fileActions: ActionTree<ProgramStore, Omit<FileActions, Later>> = {
@@ -25,5 +25,6 @@ export const fileActions: ActionTree<ProgramStore, Omit<FileActions, Later>> = {
   saveFileAs,
   exportGpxAs,
   exportKmlAs,
+  exportKmzAs,
   exportErtfAs,
 }

@@ -46,10 +46,6 @@ function placeOfItem(
   return undefined
 }
 
-/** @public For whoever shows an item that it knows by its identity alone. */
-export const findSafetyItem = (...item: Parameters<typeof placeOfItem>): GeoSafetyItem | undefined =>
-  placeOfItem(...item)?.item
-
 function change(state: RoadbookState, place: ReturnType<typeof placeOfItem>, fields: Partial<GeoSafetyItem>) {
   if (!place) return
   const changed = { ...place.item, ...fields, updatedAt: Date.now() } as GeoSafetyItem

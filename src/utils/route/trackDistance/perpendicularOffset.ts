@@ -1,7 +1,7 @@
 import type { LatLng } from '@/model/types'
 import { longitudeNear } from '../track/greatCircle'
 import { haversineDistance } from './haversineDistance'
-import type { TrackCoordinates } from './trackData'
+import type { Stretch, TrackCoordinates } from './trackData'
 
 export type Side = 'LEFT' | 'RIGHT'
 
@@ -30,31 +30,54 @@ function determineSide(point: LatLng, start: LatLng, end: LatLng): Side | null {
 
 const HALF_RADIANS = Math.PI / 360
 
+/** A measure of the distance between two positions that grows with it, and is quicker to have. */
+function separation(lat: number, cosLat: number, lng: number, toLat: number, toLon: number): number {
+  const sinLat = Math.sin((toLat - lat) * HALF_RADIANS)
+  const sinLon = Math.sin((toLon - lng) * HALF_RADIANS)
+  return sinLat * sinLat + cosLat * Math.cos(toLat * 2 * HALF_RADIANS) * sinLon * sinLon
+}
+
+/** No point of the stretch is nearer than this. */
+function leastSeparation({ lat, lng }: LatLng, cosLat: number, stretch: Stretch): number {
+  const { south, north, west, east } = stretch
+  const beside = longitudeNear((west + east) / 2, lng)
+  const sinLat = Math.sin(Math.max(0, south - lat, lat - north) * HALF_RADIANS)
+  const degreesAside = Math.min(90, Math.max(0, west - beside, beside - east))
+  const aside = (cosLat * Math.sin(degreesAside * 2 * HALF_RADIANS)) / 2
+  // A little less, for the rounding.
+  return Math.max(sinLat * sinLat, aside * aside) * (1 - 1e-9)
+}
+
 /** Measures a point against the nearest segment of the track; of two at the same distance, the first. */
-export function perpendicularOffset(point: LatLng, { lats, lons }: TrackCoordinates): TrackOffset {
+export function perpendicularOffset(point: LatLng, track: TrackCoordinates): TrackOffset {
+  const { lats, lons, stretches } = track
   const { lat, lng } = point
   const cosLat = Math.cos(lat * 2 * HALF_RADIANS)
   const nearest = { index: 0, t: 0, lat: lats[0] ?? lat, lng: lons[0] ?? lng }
-  /** Grows with the great-circle distance, and is quicker to have. */
+  // One point of each stretch tells how far away the track is at most.
+  let atMost = Infinity
+  for (const { first } of stretches)
+    atMost = Math.min(atMost, separation(lat, cosLat, lng, lats[first]!, lons[first]!))
   let least = Infinity
-  for (let i = 0; i + 1 < lats.length; i++) {
-    const startLat = lats[i]!
-    const startLon = lons[i]!
-    const north = lats[i + 1]! - startLat
-    const east = lons[i + 1]! - startLon
-    const squared = north * north + east * east
-    const beside = longitudeNear(startLon, lng) - startLon
-    const along = squared && ((lat - startLat) * north + beside * east) / squared
-    const t = along < 0 ? 0 : along > 1 ? 1 : along
-    // The end itself, without the rounding of a sum: neighbours meet there.
-    const nearLat = t === 1 ? lats[i + 1]! : startLat + t * north
-    const nearLon = t === 1 ? lons[i + 1]! : startLon + t * east
-    const sinLat = Math.sin((nearLat - lat) * HALF_RADIANS)
-    const sinLon = Math.sin((nearLon - lng) * HALF_RADIANS)
-    const separation = sinLat * sinLat + cosLat * Math.cos(nearLat * 2 * HALF_RADIANS) * sinLon * sinLon
-    if (separation >= least) continue
-    least = separation
-    Object.assign(nearest, { index: i, t, lat: nearLat, lng: nearLon })
+  for (const stretch of stretches) {
+    if (leastSeparation(point, cosLat, stretch) > Math.min(atMost, least)) continue
+    for (let i = stretch.first; i < stretch.end; i++) {
+      const startLat = lats[i]!
+      const startLon = lons[i]!
+      const north = lats[i + 1]! - startLat
+      const east = lons[i + 1]! - startLon
+      const squared = north * north + east * east
+      const beside = longitudeNear(startLon, lng) - startLon
+      const along = squared && ((lat - startLat) * north + beside * east) / squared
+      const t = along < 0 ? 0 : along > 1 ? 1 : along
+      // The end itself, without the rounding of a sum: neighbours meet there.
+      const nearLat = t === 1 ? lats[i + 1]! : startLat + t * north
+      const nearLon = t === 1 ? lons[i + 1]! : startLon + t * east
+      const apart = separation(lat, cosLat, lng, nearLat, nearLon)
+      if (apart >= least) continue
+      least = apart
+      Object.assign(nearest, { index: i, t, lat: nearLat, lng: nearLon })
+    }
   }
   if (!lats.length) return { metres: 0, index: 0, t: 0, side: null, projection: null }
   const { index, t, ...projection } = nearest

@@ -9,6 +9,36 @@ export interface TrackCoordinates {
   lons: Float64Array
   /** Where each point stands in the list of waypoints. */
   waypointIndices: Int32Array
+  /** Boxes around stretches of the track: a search leaves out those that are too far away. */
+  stretches: readonly Stretch[]
+}
+
+/** The segments that start at the points from `first` up to `end`, and the box that they lie in. */
+export interface Stretch {
+  first: number
+  end: number
+  south: number
+  north: number
+  west: number
+  east: number
+}
+
+const SEGMENTS_A_STRETCH = 100
+
+function stretchesOf(lats: Float64Array, lons: Float64Array): Stretch[] {
+  const stretches: Stretch[] = []
+  for (let first = 0; first + 1 < lats.length; first += SEGMENTS_A_STRETCH) {
+    const end = Math.min(first + SEGMENTS_A_STRETCH, lats.length - 1)
+    const box = { first, end, south: Infinity, north: -Infinity, west: Infinity, east: -Infinity }
+    for (let i = first; i <= end; i++) {
+      box.south = Math.min(box.south, lats[i]!)
+      box.north = Math.max(box.north, lats[i]!)
+      box.west = Math.min(box.west, lons[i]!)
+      box.east = Math.max(box.east, lons[i]!)
+    }
+    stretches.push(box)
+  }
+  return stretches
 }
 
 export interface TrackData extends TrackCoordinates {
@@ -29,10 +59,11 @@ function extractTrackCoordinates(waypoints: readonly Waypoint[]): TrackCoordinat
     waypointIndices[count] = index
     count++
   })
+  const track = { lats: lats.subarray(0, count), lons: lons.subarray(0, count) }
   return {
-    lats: lats.subarray(0, count),
-    lons: lons.subarray(0, count),
+    ...track,
     waypointIndices: waypointIndices.subarray(0, count),
+    stretches: stretchesOf(track.lats, track.lons),
   }
 }
 

@@ -1,0 +1,53 @@
+import type { EtMarker } from '@/model/elements'
+import type { Route, Waypoint } from '@/model/types'
+import { getEtMarkers, isEtCapType } from '@/utils/drawing/etMarkers/etMarkers'
+
+/** What a distance marker's card shows beside the distance. */
+export type EtCard = { labelText: string } & (
+  { variant: 'distance' } | { variant: 'icon'; iconId: string } | { variant: 'cap'; capText: string }
+)
+
+/** A distance marker at the point of the track that it measures to. */
+export type EtMarkerExport = EtCard & { key: string; lat: number; lon: number; trackPointId: string }
+
+const SUFFIXES: Partial<Record<string, string>> = { capA: 'A', capC: 'C' }
+
+function cardOf(marker: EtMarker, waypoint: Waypoint): EtCard {
+  const distance = marker.distance || '---'
+  if (isEtCapType(marker.type)) {
+    const heading = marker.heading === undefined ? '---' : String(Math.round(marker.heading))
+    const capText = heading + (SUFFIXES[marker.type!] ?? '')
+    return { variant: 'cap', labelText: `ET ${distance}`, capText }
+  }
+  const labelText = `@ ${distance}`
+  const slot =
+    marker.type === 'icon' && marker.iconEId
+      ? waypoint.notes.elements.find(
+          (element) => element.type === 'Icon' && element.etGroup && element.etDistanceIndex === marker.index,
+        )
+      : undefined
+  const iconId = slot?.type === 'Icon' ? slot.id : undefined
+  return iconId ? { variant: 'icon', labelText, iconId } : { variant: 'distance', labelText }
+}
+
+export function collectEtMarkers({ waypoints }: Pick<Route, 'waypoints'>): EtMarkerExport[] {
+  const found = waypoints.flatMap((waypoint) =>
+    getEtMarkers(waypoint).flatMap((marker) => {
+      const { type, trackPointId } = marker
+      return type && trackPointId ? [{ waypoint, marker, trackPointId }] : []
+    }),
+  )
+  if (!found.length) return []
+  const wanted = new Set(found.map(({ trackPointId }) => trackPointId))
+  const points = new Map(
+    waypoints.filter(({ t_uuid }) => wanted.has(t_uuid)).map((point) => [point.t_uuid, point]),
+  )
+  return found.flatMap(({ waypoint, marker, trackPointId }) => {
+    // The point may have been deleted since.
+    const point = points.get(trackPointId)
+    if (point?.lat == null || point.lon == null) return []
+    const { lat, lon } = point
+    const key = `${waypoint.waypointid}_${marker.index}`
+    return [{ ...cardOf(marker, waypoint), key, lat, lon, trackPointId }]
+  })
+}

@@ -1,0 +1,72 @@
+import type { Route, Waypoint } from '@/model/types'
+import { composeWaypointName, resolveWaypointPrefix, waypointNumber } from '@/serializers/waypointNaming'
+import { element, iconStyle, point, styleUrl, text } from './elements'
+import {
+  waypointControlTypeFolders,
+  waypointFolderCategories,
+  type WaypointPlacemark,
+} from './waypointFolders'
+
+const unitOf = ({ settings }: Pick<Route, 'settings'>) => (settings.units === 'statute' ? 'mi' : 'km')
+
+/** Whole degrees, where the roadbook shows a heading. */
+function headingOf({ t_cap, showHeading }: Waypoint, { settings }: Route): number | undefined {
+  const shows = showHeading ?? settings.showHeadings
+  return shows && t_cap !== undefined && t_cap >= 0 ? Math.round(t_cap) : undefined
+}
+
+export function buildDescription(waypoint: Waypoint, route: Route): string {
+  const { t_ordinal, t_controlOrdinal = 0, t_distance, lat, lon, ele } = waypoint
+  const heading = headingOf(waypoint, route)
+  return [
+    t_ordinal !== undefined && `Waypoint: ${t_ordinal}`,
+    t_controlOrdinal > 0 && `Control Point: ${t_controlOrdinal}`,
+    t_distance !== undefined && `Distance: ${t_distance.toFixed(2)} ${unitOf(route)}`,
+    heading !== undefined && `Heading: ${heading}deg`,
+    lat && lon && `Coordinates: ${lat.toFixed(6)}, ${lon.toFixed(6)}`,
+    ele && `Elevation: ${Math.floor(ele)}m`,
+  ]
+    .filter(Boolean)
+    .join('\n')
+}
+
+/** The same figures for programs that read tables. */
+function extendedData(waypoint: Waypoint, route: Route): string {
+  const { t_ordinal, t_controlOrdinal = 0, t_distance } = waypoint
+  const data: [name: string, value: string | number | undefined, displayName: string][] = [
+    ['distance', t_distance?.toFixed(2), `Distance (${unitOf(route)})`],
+    ['heading', headingOf(waypoint, route), 'Heading (degrees)'],
+    ['ordinal', t_ordinal, 'Waypoint Number'],
+    ['control', t_controlOrdinal > 0 ? t_controlOrdinal : undefined, 'Control Point'],
+  ]
+  const written = data.flatMap(([name, value, displayName]) =>
+    value === undefined
+      ? []
+      : `<Data name="${name}">${text('value', value)}${text('displayName', displayName)}</Data>`,
+  )
+  return written.length ? element('ExtendedData', ...written) : ''
+}
+
+/** The roadbook's entries. `pictures` holds the id of the packed picture by the waypoint's `t_uuid`. */
+export function waypointPlacemarks(route: Route, pictures: ReadonlyMap<string, string>): WaypointPlacemark[] {
+  const prefix = resolveWaypointPrefix(route)
+  return route.waypoints
+    .filter(({ show }) => show)
+    .map((waypoint) => {
+      const picture = pictures.get(waypoint.t_uuid)
+      const pin = (waypoint.t_controlOrdinal ?? 0) > 0 ? 'controlPointStyle' : 'waypointStyle'
+      const xml = element(
+        'Placemark',
+        text('name', composeWaypointName(waypoint, waypointNumber(waypoint), prefix)),
+        text('description', buildDescription(waypoint, route)),
+        extendedData(waypoint, route),
+        styleUrl(picture ? iconStyle(picture) : pin),
+        point(waypoint.lat, waypoint.lon, waypoint.ele),
+      )
+      return {
+        categories: waypointFolderCategories(waypoint),
+        controlTypes: waypointControlTypeFolders(waypoint),
+        xml,
+      }
+    })
+}
