@@ -22,6 +22,7 @@ it.each([
   ['fr', 'Save', 'Save'],
   ['it', 'Save', 'Save'],
   ['es', 'Save', 'Save'],
+  ['de', 'constructor', 'constructor'],
 ])('in %s "%s" reads "%s"', (language, text, shown) => {
   expect(translate(language, text)).toBe(shown)
 })

@@ -63,8 +63,8 @@ function transformTranslations(records: readonly TranslationRecord[]): Map<strin
 
 const fill = (text: string, values: Values): string =>
   text.replace(/\{\{\s*(\w+)\s*\}\}|\{(\w+)\}/g, (whole, double?: string, single?: string) => {
-    const value = values[double ?? single ?? '']
-    return value === undefined ? whole : String(value)
+    const name = double ?? single ?? ''
+    return Object.hasOwn(values, name) ? String(values[name]) : whole
   })
 
 /**
@@ -91,7 +91,10 @@ export function createTranslator(readFile: (locale: Locale) => string | null | u
   return (language: string, text: string, values?: Values): string => {
     const locale = nearestLocale(language)
     const found =
-      localesTranslated[text as Locale] ?? table(locale).get(text) ?? table('en').get(text) ?? text
+      (Object.hasOwn(localesTranslated, text) ? localesTranslated[text as Locale] : undefined) ??
+      table(locale).get(text) ??
+      table('en').get(text) ??
+      text
     return values ? fill(found, values) : found
   }
 }

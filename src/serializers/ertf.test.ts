@@ -33,3 +33,11 @@ it('carries minutes that round up into the degrees', () => {
   expect(toErtf(40.999999999, 'N', 'S')).toBe('41X0,000;N')
   expect(toErtf(0, 'N', 'S')).toBe('0X0,000;S')
 })
+
+it('counts controls of the notes on from those with a number', () => {
+  const route = getEmptyRoute()
+  const inNotes = { t_controlOrdinal: undefined }
+  route.waypoints = [control('<wpm/>', inNotes), control('<wpm/>'), control('<wpm/>', inNotes)]
+  const names = serialize(route, 'unik4').match(/^WPT\d*/gm)
+  expect(names).toEqual(['WPT5', 'WPT4', 'WPT6'])
+})

@@ -61,12 +61,14 @@ function serializeLegacy(route: Route): string {
 
 function serializeUnik4(route: Route): string {
   const header = 'Name;Type;Latitude;Longitude;Odometer\n'
+  // Controls that stand in the notes have no number of their own: they count on from the last one.
+  let last = route.waypoints.findLast(({ t_controlOrdinal }) => t_controlOrdinal)?.t_controlOrdinal ?? 0
   return (
     header +
     lines(route, (waypoint) => {
       const type = UNIK4_TYPES.find(tagTest(waypoint))
       if (!type) return undefined
-      const name = `WPT${waypoint.t_controlOrdinal ?? ''}`
+      const name = `WPT${waypoint.t_controlOrdinal ?? ++last}`
       const position = [decimalComma(waypoint.lat, 5), decimalComma(waypoint.lon, 5)]
       return [name, type.toUpperCase(), ...position, odometer(waypoint)]
     })

@@ -148,3 +148,21 @@ test('a theme chosen in the program reaches style sheets and listeners', async (
   await expect(page).toHaveTitle('dark: true')
   await expect.poll(() => page.evaluate(() => matchMedia('(prefers-color-scheme: dark)').matches)).toBe(true)
 })
+
+test('no link and no script opens a window of the browser', async ({ program, page }) => {
+  await page.evaluate(() => {
+    const link = Object.assign(document.createElement('a'), { href: 'about:blank', target: '_blank' })
+    link.textContent = 'Elsewhere'
+    link.style.cssText = 'position: fixed; z-index: 99999; top: 200px; left: 200px'
+    document.body.append(link)
+  })
+  const link = page.getByText('Elsewhere')
+  await link.click()
+  await link.click({ button: 'middle' })
+  await link.click({ modifiers: ['Shift'] })
+  expect(await page.evaluate("window.open('about:blank')")).toBe(null)
+  // One that gets past the page is closed by the program.
+  await link.evaluate((node) => node.addEventListener('click', (event) => event.stopPropagation()))
+  await link.click()
+  await expect.poll(() => program.running.context.pages().length).toBe(1)
+})

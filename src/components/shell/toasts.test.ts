@@ -16,3 +16,12 @@ test('a notice stays until it can be read, a warning until it is closed', () => 
   toast.warning('Careful')
   expect(toasts.map(({ stays }) => stays)).toEqual([Infinity, 10_000, 2000])
 })
+
+test('an error is seen at once, however many warnings stand', () => {
+  toasts.length = 0
+  for (const text of ['1', '2', '3', '4']) toast.warning(text)
+  toast.error('Not saved')
+  expect(toasts.map(({ text }) => text)).toEqual(['Not saved', '3', '2'])
+  closeToast(toasts[0]!.id)
+  expect(toasts.map(({ text }) => text)).toEqual(['1', '3', '2'])
+})

@@ -23,8 +23,20 @@ export function closeToast(id: number): void {
   const index = toasts.findIndex((toast) => toast.id === id)
   if (index < 0) return
   toasts.splice(index, 1)
-  const next = waiting.shift()
+  const urgent = waiting.findIndex(({ kind }) => kind === 'error')
+  const [next] = waiting.splice(Math.max(urgent, 0), 1)
   if (next) toasts.unshift(next)
+}
+
+/** An error is seen at once: the oldest notice of another kind waits in its place. */
+function show(toast: Toast): void {
+  const last = toasts.findLastIndex(({ kind }) => kind !== 'error')
+  if (toasts.length < LIMIT) toasts.unshift(toast)
+  else if (toast.kind !== 'error' || last < 0) waiting.push(toast)
+  else {
+    waiting.unshift(...toasts.splice(last, 1))
+    toasts.unshift(toast)
+  }
 }
 
 type Listener = (kind: ToastKind, text: string) => void
@@ -40,9 +52,7 @@ const raiser = (times: Partial<Record<ToastKind, number>>) => {
   /** Answers the id, by which the notice can be closed before its time. */
   const raise = (kind: ToastKind) => (text: string, options?: { stays?: number }) => {
     const usual = Math.max(times[kind] ?? Infinity, text.length * MS_PER_LETTER)
-    const toast = { id: ++lastId, kind, text, stays: options?.stays ?? usual }
-    if (toasts.length < LIMIT) toasts.unshift(toast)
-    else waiting.push(toast)
+    show({ id: ++lastId, kind, text, stays: options?.stays ?? usual })
     for (const listener of listeners) listener(kind, text)
     return toast.id
   }

@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { open } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -82,4 +83,10 @@ test('a cancelled dialog answers null', async () => {
   expect([await files.showOpenDialog({}), await files.showSaveDialog({})]).toEqual([null, null])
   dialog.chosenFiles = ['/a']
   expect([await files.showOpenDialog({}), await files.showSaveDialog({})]).toEqual([['/a'], '/a'])
+})
+
+test.skipIf(process.platform === 'win32')('a pipe is refused: it might never end', async () => {
+  const pipe = join(folder, 'pipe.vl2')
+  execFileSync('mkfifo', [pipe])
+  await expect(files.readFileBuffer(pipe)).rejects.toThrow('is no file')
 })

@@ -26,15 +26,23 @@ function writable(data: unknown): string | Uint8Array {
   throw new TypeError('Only text or bytes can be written to a file')
 }
 
+/** A pipe or a device may never come to its end. */
+async function assertFile(path: string): Promise<void> {
+  const found = await stat(path).catch(() => undefined)
+  if (found && !found.isFile() && !found.isDirectory()) throw new Error(`${path} is no file`)
+}
+
 /** What a page may do with files: each path is judged before anything is touched. */
 function confinedFiles({ assertPathAllowed }: PathConfinement) {
   return {
     async readFile(_: WebContents, path: string, encoding?: Encoding) {
       assertPathAllowed(path)
+      await assertFile(path)
       return readFile(path, encoding ?? 'utf8')
     },
     async readFileBuffer(_: WebContents, path: string) {
       assertPathAllowed(path)
+      await assertFile(path)
       return exactBytes(await readFile(path))
     },
     async writeFile(_: WebContents, path: string, data: string | ByteSource, encoding?: Encoding) {

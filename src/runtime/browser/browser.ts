@@ -156,7 +156,12 @@ export class Browser {
 
     const announce = ({ targetInfo: { url, targetId } }: { targetInfo: { url: string; targetId: string } }) =>
       this.awaited.get(url)?.(targetId)
-    devTools.on('Target.targetCreated', announce)
+    devTools.on('Target.targetCreated', (created) => {
+      const { type, openerId, targetId } = created.targetInfo
+      // Whatever a page has found to open a window with: a stranger must not stand on this profile.
+      if (type === 'page' && openerId) void devTools.send('Target.closeTarget', { targetId }).catch(() => {})
+      else announce(created)
+    })
     devTools.on('Target.targetInfoChanged', announce)
     devTools.on('Target.targetDestroyed', ({ targetId }) => this.events.closed(targetId))
     devTools.on('Target.targetCrashed', ({ targetId, status, errorCode }) =>

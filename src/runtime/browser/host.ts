@@ -127,6 +127,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     messages,
     preload: readFileSync(join(root, 'dist', 'preload', 'preload.js'), 'utf8'),
     isHeadless,
+    isDevelopment: app.commandLine.hasSwitch('development'),
   }
   const hooks: WindowHooks = {
     desktop: (window) => ({

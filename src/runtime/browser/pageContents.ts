@@ -31,6 +31,8 @@ export interface PageSurroundings {
   /** The script that runs in every document before the page's own. */
   preload: string
   isHeadless: boolean
+  /** Developers have the browser's own tools. */
+  isDevelopment: boolean
 }
 
 interface PageHooks {
@@ -70,7 +72,9 @@ export class PageContents extends EventEmitter<WebContentsEvents> implements Web
     const { devTools } = this.around.browser
     this.target = target
     const { session } = target
-    const source = `if (self === top) { self.velmoraPage = ${JSON.stringify({ key: this.key, osPlatform: process.platform })}; ${this.around.preload} }`
+    const { preload, isDevelopment } = this.around
+    const introduction = { key: this.key, osPlatform: process.platform, isDevelopment }
+    const source = `if (self === top) { self.velmoraPage = ${JSON.stringify(introduction)}; ${preload} }`
     await Promise.all([
       devTools.send('Page.enable', undefined, session),
       devTools.send('Network.setCookie', this.around.server.cookie, session),

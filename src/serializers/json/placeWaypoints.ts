@@ -15,8 +15,11 @@ export function placeWaypoints(waypoints: readonly Waypoint[], reading: Reading)
   for (let index = waypoints.length - 1; index >= 0; index--) {
     const waypoint = waypoints[index]!
     if (waypoint.waypointid !== index) waypoint.waypointid = index
-    if (isPlaced(waypoint)) next = waypoint
-    else {
+    if (isPlaced(waypoint)) {
+      // Counted on across the date line.
+      if (Math.abs(waypoint.lon) > 180) waypoint.lon -= 360 * Math.sign(waypoint.lon)
+      next = waypoint
+    } else {
       waypoint.lat = next?.lat ?? 0
       waypoint.lon = next?.lon ?? 0
       reading.skipped++

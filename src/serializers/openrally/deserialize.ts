@@ -62,6 +62,8 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
     isCut: false,
   }
   let takingPoints = true
+  /** The only point of a segment: what a recorder leaves that was switched on too early. */
+  let lone: FilePoint[] = []
   /** The point or waypoint that is open, if it was taken. */
   let current: FilePoint | undefined
 
@@ -75,6 +77,7 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
   found.isCut = !readXml(
     source,
     {
+      neverNest: ['trkpt', 'rtept', 'wpt'],
       open(name, attributes, path) {
         if (path === POINT_PATHS[name]) {
           if (takingPoints) take(attributes, found.track)
@@ -117,10 +120,16 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
       },
       close(name) {
         // Some recorders begin with a segment or a route that holds nothing.
-        if ((name === 'trkseg' || name === 'rte') && found.track.length) takingPoints = false
+        if (name !== 'trkseg' && name !== 'rte') return
+        if (found.track.length > 1) takingPoints = false
+        else if (found.track.length && takingPoints) {
+          lone = lone.length ? lone : found.track
+          found.track = []
+        }
       },
     },
     normalizeTagName,
   )
+  if (!found.track.length) found.track = lone
   return found
 }

@@ -191,6 +191,9 @@ describe('reading a GPX file', () => {
   })
 
   it.each([
+    ['a lone point first', segment(trkpt(9, 9)) + segment(trkpt(1, 1), trkpt(2, 1)), [1, 1]],
+    ['one point in all', segment(trkpt(9, 9)), [9]],
+    ['points left open', segment('<trkpt lat="1" lon="1">', '<trkpt lat="2" lon="2">'), [1, 2]],
     ['an empty segment first', '<trk><trkseg></trkseg></trk>' + segment(trkpt(1, 1), trkpt(2, 1)), [1, 1]],
     [
       'an ampersand as it stands',
@@ -210,6 +213,11 @@ describe('reading a GPX file', () => {
     const cut = gpx(segment(trkpt(1, 1), trkpt(2, 2))).slice(0, -14)
     expect(deserialize(cut).route.waypoints).toHaveLength(2)
     expect(() => deserialize('%PDF-1.7 no track')).toThrow('No XML found.')
+  })
+
+  it('reads endless nesting in bearable time and memory', () => {
+    const nested = gpx(segment(trkpt(1, 1), trkpt(2, 2)) + '<extensions><a>'.repeat(200_000))
+    expect(deserialize(nested).route.waypoints).toHaveLength(2)
   })
 
   it('reads name and units, and only units that there are', () => {

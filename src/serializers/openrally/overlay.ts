@@ -11,6 +11,7 @@ export function overlayWithTracks(source: string): OverlayContent {
   readXml(
     source,
     {
+      neverNest: ['trkpt', 'rtept', 'wpt'],
       open(name, { lat, lon }, path) {
         if (path === ',gpx' && (name === 'trk' || name === 'rte')) tracks.push({ name: '', segments: [] })
         const point = readPosition(lat, lon)

@@ -1,6 +1,12 @@
 import { SaxesParser } from 'saxes'
 
+/** Deeper than any real document; a path is kept for each open element. */
+const DEEPEST = 200
+const TOO_DEEP = ',…'
+
 export interface XmlEvents {
+  /** Elements that never hold one of their kind: the next one ends one that a script left open. */
+  neverNest?: readonly string[]
   /** The element that opens is not yet in `path`. */
   open?(name: string, attributes: Record<string, string>, path: string): void
   /** Text between two tags, with its references decoded. */
@@ -42,9 +48,14 @@ export function readXml(source: string, events: XmlEvents, nameOf = (name: strin
     flush()
     elements++
     const name = nameOf(tag.name)
-    const path = paths.at(-1)!
+    let path = paths.at(-1)!
+    if (events.neverNest?.includes(name)) {
+      const open = `${path},`.lastIndexOf(`,${name},`)
+      if (open >= 0) path = path.slice(0, open)
+    }
     events.open?.(name, tag.attributes as Record<string, string>, path)
-    paths.push(`${path},${name}`)
+    const isDeep = path === TOO_DEEP || (paths.length > DEEPEST && path === paths.at(-1))
+    paths.push(isDeep ? TOO_DEEP : `${path},${name}`)
   })
   parser.on('closetag', (tag) => {
     flush()

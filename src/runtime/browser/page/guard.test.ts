@@ -22,6 +22,7 @@ test.each([
   ['go back', 'Alt+ArrowLeft'],
   ['clear the browser’s data', 'Ctrl+Shift+Delete'],
   ['open its task manager', 'Shift+Escape'],
+  ['open developer tools', 'F12'],
 ])('the browser does not %s at %s', (_, keys) => expect(isBrowserKey(press(keys), false)).toBe(true))
 
 test('the reload key is kept away on a Russian keyboard too', () =>

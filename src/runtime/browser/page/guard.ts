@@ -6,7 +6,7 @@ const EDITING = /^[acvxyz]$/
 const SYSTEM = /^[hmq]$/
 
 /** The browser's own shortcuts, which would reload, save or print the page or open another window. */
-export function isBrowserKey(event: KeyboardEvent, isMac: boolean): boolean {
+export function isBrowserKey(event: KeyboardEvent, isMac: boolean, isDevelopment = false): boolean {
   const { ctrlKey, metaKey, altKey, shiftKey } = event
   const key = keyOf(event)
   if (ctrlKey || metaKey) {
@@ -17,11 +17,36 @@ export function isBrowserKey(event: KeyboardEvent, isMac: boolean): boolean {
     return /^[a-z1-9]$/.test(key) || key === 'f4' || (shiftKey && key === 'delete')
   }
   if (altKey) return !isMac && ['arrowleft', 'arrowright', 'home'].includes(key)
+  if (key === 'f12') return !isDevelopment
   return /^f[13567]$/.test(key) || (shiftKey && key === 'escape')
 }
 
+/** A link of any kind and by any button opens in the system's browser, never in a window of this one. */
+function sendLinksOut(openExternal: (address: string) => void): void {
+  const follow = (event: MouseEvent) => {
+    const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement)
+    if (!link?.href || event.defaultPrevented) return
+    event.preventDefault()
+    openExternal(link.href)
+  }
+  addEventListener('click', follow)
+  addEventListener('auxclick', (event) => event.button === 1 && follow(event))
+  self.open = (address) => {
+    if (address) openExternal(new URL(address, location.href).href)
+    return null
+  }
+}
+
+interface Surroundings {
+  isMac: boolean
+  isDevelopment: boolean
+  openExternal(address: string): void
+}
+
 /** Keeps the browser around the page from acting like one. */
-export function guardPage(isMac: boolean): void {
+export function guardPage({ isMac, isDevelopment, openExternal }: Surroundings): void {
+  sendLinksOut(openExternal)
+
   // A dropped file must not replace the editor; a view that takes drops has had its turn before.
   for (const type of ['dragover', 'drop'] as const)
     addEventListener(type, (event) => {
@@ -30,7 +55,7 @@ export function guardPage(isMac: boolean): void {
       if (type === 'dragover' && event.dataTransfer) event.dataTransfer.dropEffect = 'none'
     })
 
-  addEventListener('keydown', (event) => isBrowserKey(event, isMac) && event.preventDefault())
+  addEventListener('keydown', (event) => isBrowserKey(event, isMac, isDevelopment) && event.preventDefault())
 
   // The buttons that lead back and forth.
   addEventListener('mouseup', (event) => event.button > 2 && event.preventDefault())

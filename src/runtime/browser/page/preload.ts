@@ -8,10 +8,15 @@ import { connect, CorePort } from './link'
 interface Introduction {
   key: string
   osPlatform: string
+  isDevelopment: boolean
 }
 
 const shared = self as { velmoraPage?: Introduction }
-const { key, osPlatform } = shared.velmoraPage ?? { key: '', osPlatform: '' }
+const { key, osPlatform, isDevelopment } = shared.velmoraPage ?? {
+  key: '',
+  osPlatform: '',
+  isDevelopment: false,
+}
 delete shared.velmoraPage
 
 const connection = connect(
@@ -29,5 +34,9 @@ const port = new CorePort(key, osPlatform, connection)
 const isMac = osPlatform === 'darwin'
 const desktop = new Desktop(connection, isMac)
 
-guardPage(isMac)
+guardPage({
+  isMac,
+  isDevelopment,
+  openExternal: (address) => void globalThis.platformAPI?.window.openExternal(address),
+})
 if (!location.pathname.startsWith('/desktop/')) globalThis.platformAPI = createBridgeAPI(port)
