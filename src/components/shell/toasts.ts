@@ -52,9 +52,10 @@ const raiser = (times: Partial<Record<ToastKind, number>>) => {
   /** Answers the id, by which the notice can be closed before its time. */
   const raise = (kind: ToastKind) => (text: string, options?: { stays?: number }) => {
     const usual = Math.max(times[kind] ?? Infinity, text.length * MS_PER_LETTER)
-    show({ id: ++lastId, kind, text, stays: options?.stays ?? usual })
+    const id = ++lastId
+    show({ id, kind, text, stays: options?.stays ?? usual })
     for (const listener of listeners) listener(kind, text)
-    return toast.id
+    return id
   }
   return { success: raise('success'), error: raise('error'), warning: raise('warning'), info: raise('info') }
 }
