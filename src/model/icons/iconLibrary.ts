@@ -10,6 +10,10 @@ export interface IconLibrary {
   findByProp<K extends keyof IconRecord>(field: K, value: IconRecord[K]): IconRecord | undefined
   /** The first icon in use that stands for this GPX element, such as "danger" with the text "2". */
   findByTag(element: string, text?: string): IconRecord | undefined
+  /** The same by its name, in any letter case. */
+  findByName(name: string): IconRecord | undefined
+  /** The marker of a control, by its code ("dss", "wpm"). */
+  findControl(code: string): IconRecord | undefined
   /** The newest version of an icon. */
   resolveSupercededBy(icon: IconRecord | undefined): IconRecord | undefined
   /** Icons by their number in version 1 roadbooks. */
@@ -37,10 +41,14 @@ function firstByKey<K>(icons: readonly IconRecord[], keysOf: (icon: IconRecord) 
   return first
 }
 
+const nameKey = (name: string) => name.trim().toLowerCase()
+
 /** Looks icons up by any field. Each field is gone through once, when it is first asked for. */
 export function indexIcons(icons: readonly IconRecord[]): IconLibrary {
   const byField = new Map<keyof IconRecord, Map<unknown, IconRecord>>()
   let byTag: Map<string, IconRecord> | undefined
+  let byName: Map<string, IconRecord> | undefined
+  let controls: Map<string, IconRecord> | undefined
 
   const findByProp: IconLibrary['findByProp'] = (field, value) => {
     if (value === undefined) return undefined
@@ -56,6 +64,14 @@ export function indexIcons(icons: readonly IconRecord[]): IconLibrary {
     findByTag(element, text) {
       byTag ??= firstByKey(icons, tagKeys)
       return byTag.get(text === undefined ? element : `${element}>${text}`)
+    },
+    findByName(name) {
+      byName ??= firstByKey(icons, (icon) => [nameKey(icon.name)])
+      return byName.get(nameKey(name))
+    },
+    findControl(code) {
+      controls ??= firstByKey(icons, ({ position, type }) => (position === 'wpm' && type ? [type] : []))
+      return controls.get(code)
     },
     resolveSupercededBy(icon) {
       const seen = new Set<IconRecord>()

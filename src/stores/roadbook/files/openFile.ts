@@ -79,6 +79,7 @@ async function open(
   store.commit('saveState')
   if (!RECOVERY_COPY.test(path)) report(read, path)
   toast.success(t('File Opened Successfully'))
+  if (read.importWarning) Object.assign(view, { importWarning: read.importWarning, showImportWarning: true })
   tellWhatIsMissing(read)
   return true
 }

@@ -17,7 +17,7 @@ const state = () => store.state.roadbook
 const places = () => state().roadbook.waypoints.map(({ lat }) => lat)
 
 beforeEach(() => {
-  for (const kind of ['error', 'warn'] as const) vi.spyOn(console, kind).mockReturnValue()
+  for (const kind of ['error', 'warn', 'log'] as const) vi.spyOn(console, kind).mockReturnValue()
   toasts.length = questions.length = 0
   desk = sitDown({
     '/home/Leg 2.VL2': serialize(makeRoute({ points: 30, waypoints: 5, format: 'road_rally' })),
@@ -45,6 +45,18 @@ describe('opening', () => {
     )
     expect(copy?.[0]).toMatch(/\.VL2$/)
     expect(copy?.[1]).toBe(desk.files.get('/home/Leg 2.VL2'))
+  })
+
+  it('tells what a roadbook of another program has become, and never writes over its file', async () => {
+    const instructions = [{ lat: 45, long: 7 }, null, { lat: 45.01, long: 7, instruction: true }]
+    desk.files.set('/home/Loop.TLP', JSON.stringify({ instructions }))
+    await store.dispatch('openFile', '/home/Loop.TLP')
+    expect(state()).toMatchObject({ filepath: '', needsSave: false, roadbook: { waypoints: { length: 2 } } })
+    expect(store.state.view).toMatchObject({
+      recentFiles: [],
+      showImportWarning: true,
+      importWarning: { software: 'Tulip', summary: 'Imported 2 waypoints; 1 malformed point(s) skipped' },
+    })
   })
 
   it.each([

@@ -1,4 +1,5 @@
 import { platform } from '@/api/platformAPI'
+import { t } from '@/configs/i18nPage'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { catalogue } from '@/model/icons/catalogue'
 import type { Route } from '@/model/types'
@@ -6,6 +7,9 @@ import { deserialize as readNative } from '@/serializers/json/deserialize'
 import { deserialize as readKml } from '@/serializers/kml/deserialize'
 import { deserialize as readGpx } from '@/serializers/openrally/deserialize'
 import type { ImportedTrack } from '@/serializers/trackImport/buildRoute'
+import { deserializeWithSummary as readTulipApp } from '@/serializers/tulipApp/deserialize'
+import { summaryText } from '@/serializers/tulipApp/importSummary'
+import type { ImportWarning } from '@/stores/view/types'
 import type { ImportPrefs } from '@/types/importPrefs'
 import { parseBrokenJson } from '@/utils/files/brokenJson'
 import { decodeText } from '@/utils/files/decodeText'
@@ -20,6 +24,8 @@ export interface ReadRoadbook {
   isCut?: boolean
   /** The text of a GPX file. */
   source?: string
+  /** What the author must know of a roadbook that another program made. */
+  importWarning?: ImportWarning
 }
 
 const endingOf = (path: string) => platform.fileSystem.extname(path).toLowerCase()
@@ -42,6 +48,8 @@ export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<R
       const text = await (endingOf(path) === '.kmz' ? platform.zip.extractKml(path) : readText())
       return asRoadbook(readKml(text, prefs))
     }
+    case '.tlp':
+      return ofTulipApp(await readText())
     default:
       return readRoadbookFile(await readText())
   }
@@ -50,6 +58,12 @@ export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<R
 function asRoadbook({ skippedPoints, ...read }: ImportedTrack): ReadRoadbook {
   if (!read.route.waypoints.length) throw new Error('The file holds no track that can be read.')
   return { ...read, skipped: skippedPoints }
+}
+
+function ofTulipApp(text: string): ReadRoadbook {
+  const { route, summary } = readTulipApp(text)
+  console.log('[tulip import] summary:', summary)
+  return { route, skipped: 0, importWarning: { software: 'Tulip', summary: summaryText(summary, t) } }
 }
 
 function readRoadbookFile(text: string): ReadRoadbook {
