@@ -1,6 +1,6 @@
 /**
- * Builds the icon catalogue (src/icon_manifest.json) with its pictures (resources/icons), and the markers of
- * the safety plan (resources/safety-icons).
+ * Builds the icon catalogue (src/icon_manifest.json) with its pictures (resources/icons), the markers of the
+ * safety plan (resources/safety-icons) and the lexicon that ends a printed roadbook (resources/lexicon).
  * With --sheets it also lays the icons out, tab by tab, in .cache/icon-sheets to look at.
  */
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
@@ -9,9 +9,11 @@ import { fileURLToPath } from 'node:url'
 import { Resvg } from '@resvg/resvg-js'
 import { buildCatalogue } from './catalogue.js'
 import { picture } from './draw.js'
+import { lexiconPages } from './lexicon.js'
 import { safetyPictures } from './safetyPictures.js'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
+const lexicon = join(root, 'resources/lexicon')
 
 /** One record a line: a changed icon is one changed line. */
 function manifestText({ tab_groups, icons }) {
@@ -60,6 +62,8 @@ writePictures(
     ]),
   ),
 )
+mkdirSync(lexicon, { recursive: true })
+lexiconPages(manifest, files).forEach((page, i) => write(join(lexicon, `FIA-Lexicon-${i + 1}.svg`), page))
 const longest = Math.max(...[...files.values()].map((svg) => svg.length))
 console.log(
   `${manifest.icons.length} icons, ${files.size} pictures, the longest drawing ${longest} characters`,

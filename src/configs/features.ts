@@ -14,7 +14,7 @@ export const isBuilt = {
   /** Roadbooks of other programs, with their drawings. */
   foreignRoadbooks: false,
   /** The printed roadbook: `components/print`. */
-  print: false,
+  print: true,
   kmz: true,
   tsdSheet: false,
   /** Recorder and validator. */

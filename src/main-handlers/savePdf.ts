@@ -1,5 +1,6 @@
 import { basename, join } from 'node:path'
 import type { PageMessages } from '@/api/channels'
+import { FILE_KINDS } from '@/model/fileKinds'
 import type { WebContents } from '@/runtime/runtime'
 import { chooseTarget } from './bridge/fileDialogs'
 import type { Core } from './core'
@@ -15,7 +16,7 @@ export function registerPdfSave({ runtime, translator: { t } }: Core): void {
     try {
       const path = await chooseTarget(runtime, page, {
         defaultPath: join(lastOpenDir ?? '', basename(filepath ?? '')),
-        filters: [{ name: 'PDF', extensions: ['pdf'] }],
+        filters: [FILE_KINDS.pdf],
         properties: ['showOverwriteConfirmation'],
       })
       if (path) page.send('pdf-complete', path)

@@ -4,6 +4,7 @@ export const FILE_KINDS = {
   gpx: { name: 'GPX', extensions: ['gpx'] },
   kml: { name: 'KML', extensions: ['kml'] },
   kmz: { name: 'KMZ (Google Earth)', extensions: ['kmz'] },
+  pdf: { name: 'PDF', extensions: ['pdf'] },
   csv: { name: 'CSV', extensions: ['csv'] },
   tulip: { name: 'Tulip Roadbook', extensions: ['tlp'] },
   rivernotes: { name: 'RiverNotes 2 Roadbook', extensions: ['tvrx', 'tprj'] },

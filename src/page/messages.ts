@@ -2,6 +2,7 @@ import { platform } from '@/api/platformAPI'
 import { toast, type ToastKind } from '@/components/shell/toasts'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
+import { exportPdf } from '@/stores/roadbook/files/exports'
 import { loadIconTabs } from '@/stores/view/icons/iconTabs'
 import { track } from '@/telemetry'
 import { reportMapLayer } from '@/utils/usage/analytics'
@@ -80,6 +81,13 @@ export function followCore(store: ProgramStore): void {
   onCoreMessage('pdf-preview', (pageSize) => {
     if (pageSize) view.pdfPageSize = pageSize
     store.commit('showPdfPreview')
+  })
+  onCoreMessage('pdf-complete', async (path) => {
+    try {
+      if (path) await exportPdf(store, path)
+    } finally {
+      store.commit('hidePdfPreview')
+    }
   })
   followTimingCommands(store)
   followUpdateRestart(store)

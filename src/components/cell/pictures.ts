@@ -1,3 +1,4 @@
+import { MISSING_ICON } from '../../model/icons/iconLibrary'
 import { draw } from '../../utils/pictures/canvas/scaleImage'
 import { isWebAddress, pictureSource } from '../../utils/pictures/gate'
 import { cleanDataUrl, needsPlainPng } from '../../utils/pictures/pdfSafeImage'
@@ -41,6 +42,16 @@ export async function loadPicture(address: string): Promise<Picture> {
   // The next placement tries again.
   loading.catch(() => vectors.delete(address))
   return loading
+}
+
+/** The same for a sign: the one for a missing picture stands in for what cannot be shown. */
+export async function loadSign(address: string): Promise<Picture> {
+  try {
+    return await loadPicture(address)
+  } catch (error) {
+    console.error('[cell] a picture cannot be shown', error)
+    return loadPicture(MISSING_ICON.src!)
+  }
 }
 
 /** The same for the notes' background, which may also lie on the web. */

@@ -1,7 +1,7 @@
 import { FEET_PER_METER } from '@/constants'
 import type { HundredthsStyle, RouteSettings, Waypoint } from '@/model/types'
 import { printedPartial } from '@/utils/route/printedPartial'
-import { boxDistance, inOtherUnit } from './distanceTexts'
+import { boxDistance, inOtherUnit } from '@/utils/route/distanceTexts'
 
 /** One of a row's distances: total, partial and what is left to the next section. */
 export interface DistanceColumn {

@@ -3,7 +3,7 @@ import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { HundredthsStyle, RouteSettings, Units, Waypoint } from '@/model/types'
 import { controlDetails, neutralisationTime } from './controlTexts'
-import { alternateText, partialText, totalTexts } from './distanceTexts'
+import { alternateText, partialText, totalTexts } from '@/utils/route/distanceTexts'
 import { distanceColumns, elevationText, stageCountdown } from './roadRallyTexts'
 
 const waypoint = (fields: Partial<Waypoint>): Waypoint => ({ ...getEmptyWaypoint(), ...fields })

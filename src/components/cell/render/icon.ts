@@ -9,7 +9,7 @@ import {
 import type { EtMarker, IconElement } from '../../../model/elements'
 import { getIconSrcById } from '../../../model/icons/catalogue'
 import { iconCaption, markerLabels, type MarkerLabels } from '../../../utils/drawing/cellTexts/iconLabels'
-import { loadPicture } from '../pictures'
+import { loadSign } from '../pictures'
 import type { Scene } from '../scene'
 import { PictureShape } from '../shapes/PictureShape'
 import { CELL_FONT } from './text'
@@ -60,7 +60,7 @@ export async function renderIcon(icon: IconElement, scene: Scene): Promise<Fabri
 
 /** The icon's own picture at the width, and where it differs the height, that the element asks for. */
 async function pictureShape(icon: IconElement, scene: Scene): Promise<PictureShape> {
-  const shape = new PictureShape(await loadPicture(iconAddress(icon, scene.iconAssets)))
+  const shape = new PictureShape(await loadSign(iconAddress(icon, scene.iconAssets)))
   const w = number(icon.w) || DEFAULT_ICON_WIDTH
   const h = number(icon.h) || w
   shape.scaleX = w / shape.width

@@ -1,6 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import { drawCell } from '@/components/cell/drawCell'
 import { t } from '@/configs/i18nPage'
+import { organizerSuite } from '@/configs/organizerSuite'
 import { CANVAS_SCALE } from '@/constants'
 import { FILE_KINDS } from '@/model/fileKinds'
 import { serialize as serializeErtf, type ErtfDevice } from '@/serializers/ertf'
@@ -84,3 +85,39 @@ export const exportErtfAs = (store: ProgramStore, device: ErtfDevice = 'legacy')
     device,
     write: (route) => serializeErtf(route, device),
   })
+
+/** The roadbook as a PDF, printed as the view's preferences say. */
+export async function exportPdf(store: ProgramStore, filePath: string): Promise<void> {
+  const { roadbook: state, view } = store.state
+  await exportFile(store, {
+    success: t('PDF Exported Successfully'),
+    failure: t('Failed to Export PDF'),
+    filter: FILE_KINDS.pdf,
+    format: 'pdf',
+    filePath,
+    async write(route) {
+      if (view.pdfIncludeElevationProfile) {
+        store.commit('setLoaderText', t('Preparing elevation data...'))
+        await ensureElevationDataReady()
+      }
+      const preparing = t('Preparing PDF...')
+      store.commit('setLoaderText', preparing)
+      // The PDF writer is large and not needed to edit.
+      const { generatePdf } = await import('@/components/print/generatePdf')
+      const options = {
+        pageSize: view.pdfPageSize,
+        rollWidth: view.pdfRollWidth,
+        alignCenter: view.pdfAlignCenter,
+        includeLexicon: view.pdfIncludeLexicon,
+        includeElevationProfile: view.pdfIncludeElevationProfile,
+        organizerVariant: organizerSuite ? view.pdfOrganizerVariant : 'clean',
+        layoutAssistant: view.layoutAssistant,
+        fuelRange: state.fuelrange,
+      } as const
+      return generatePdf(route, options, (done, all) =>
+        store.commit('setLoaderText', `${preparing} ${done} / ${all}`),
+      )
+    },
+  })
+  view.lastOpenDir = platform.fileSystem.dirname(filePath)
+}

@@ -1,0 +1,88 @@
+import type { Format } from '@/model/types'
+
+export const SHEET_SIZES = {
+  A5: [419.53, 595.28],
+  A4: [595.28, 841.89],
+  Letter: [612, 792],
+  Legal: [612, 1008],
+} as const
+
+export type SheetName = keyof typeof SHEET_SIZES
+export type PageSize = SheetName | 'Roll'
+
+export const PAGE_SIZES: readonly PageSize[] = ['A5', 'A4', 'Letter', 'Legal', 'Roll']
+
+/** The row's pixels in points. */
+export const PIXEL = 0.75
+export const ROW_HEIGHT = 135 * PIXEL
+/** Right edge of the row's frame, and with the organiser's notes. */
+const ROW_END = 535 * PIXEL
+const WIDE_ROW_WIDTH = 775 * PIXEL
+
+/** A strip for a roadbook holder, and the longest sheet that every reader of PDFs takes. */
+const ROLL = { width: 432, height: 14400, left: 17.5 }
+/** On paper, beside a row with organiser's notes; the left one is for the binding. */
+const WIDE_MARGINS = { left: 24, right: 12 }
+const CROSS_COUNTRY_LEFT = 8.75
+const A5_ROAD_RALLY = { left: 33.1429, scale: 0.895 }
+
+const ROWS = {
+  cross_country: { A5: 5, A4: 7, Letter: 7, Legal: 9 },
+  road_rally: { A5: 5, A4: 7, Letter: 6, Legal: 8 },
+} as const
+
+/** The shape of every page. Lengths but the sheet's are before scaling. */
+export interface PageLayout {
+  pageSize: PageSize
+  /** On paper. */
+  width: number
+  height: number
+  scale: number
+  /** How many copies of the roadbook stand side by side on a roll. */
+  copies: number
+  left: number
+  /** Waypoints on a page; a roll holds what there is room for. */
+  rows: number
+}
+
+export interface LayoutOptions {
+  pageSize: string
+  /** Stored as the text of the choice by earlier versions. */
+  rollWidth?: number | string
+  alignCenter?: boolean
+  withOrganizerNotes?: boolean
+}
+
+export function pageLayout(format: Format, options: LayoutOptions): PageLayout {
+  const isRoadRally = format === 'road_rally'
+  const pageSize = knownSize(options.pageSize, isRoadRally)
+  if (pageSize === 'Roll') {
+    const copies = Math.min(8, Math.max(1, Math.round(Number(options.rollWidth)) || 1))
+    const { width, height, left } = ROLL
+    return { pageSize, width: copies * width, height, scale: 1, copies, left, rows: Infinity }
+  }
+  const [width, height] = SHEET_SIZES[pageSize]
+  const sheet = {
+    pageSize,
+    width,
+    height,
+    copies: 1,
+    rows: ROWS[isRoadRally ? 'road_rally' : 'cross_country'][pageSize],
+  }
+  if (options.withOrganizerNotes) {
+    const scale = Math.min(1, (width - WIDE_MARGINS.left - WIDE_MARGINS.right) / WIDE_ROW_WIDTH)
+    return { ...sheet, scale, left: WIDE_MARGINS.left / scale }
+  }
+  if (isRoadRally && pageSize === 'A5') return { ...sheet, ...A5_ROAD_RALLY }
+  const isCentred = isRoadRally || (options.alignCenter && pageSize !== 'A5')
+  return { ...sheet, scale: 1, left: isCentred ? (width - ROW_END) / 2 : CROSS_COUNTRY_LEFT }
+}
+
+/** Road rallies are not driven with a roll. */
+function knownSize(name: string, isRoadRally: boolean): PageSize {
+  const size = PAGE_SIZES.find((one) => one === name) ?? 'A5'
+  return size === 'Roll' && isRoadRally ? 'A5' : size
+}
+
+/** How far a copy on the roll is from the one before. */
+export const ROLL_COPY_WIDTH = ROLL.width

@@ -1,0 +1,194 @@
+import type { SectionHeader, Waypoint } from '@/model/types'
+import { printedPartial } from '../route/printedPartial'
+import { FRAME_HEIGHTS, isRoadRally, isRoll, LINE_WIDTH, unitShort, type Book } from './book'
+import { PIXEL } from './pageLayout'
+
+const LINE = PIXEL
+/** The columns of a row, in its pixels. */
+const ROAD_RALLY_COLUMNS = [0.375, 83, 283, 491, 535] as const
+const ROW_END = 535
+const ORGANIZER_END = 774
+
+/** What stands above the first row of a page, and above the first of a section. */
+export function renderHeader(book: Book): void {
+  if (isRoadRally(book)) renderColumnHeader(book)
+  else if (!isRoll(book)) renderPageHeader(book)
+}
+
+function renderPageHeader(book: Book): void {
+  const { pdf, route, left, y } = book
+  const height = FRAME_HEIGHTS.pageHeader
+  const notes = left + 335 * PIXEL
+  const end = left + ROW_END * PIXEL
+  const bottom = y + height
+  const verticals = [left + 0.25, left + 40, notes, end].map((x) => `M${x} ${y}V${bottom}`)
+  pdf.path(`M${left - 0.12} ${y}H${end + 0.37}${verticals.join('')}`, { lineWidth: LINE })
+
+  const bold = { bold: true, align: 'center' } as const
+  pdf.text('PAGE', left, y + 3.2, { ...bold, size: 5.5, width: 40 })
+  pdf.text(String(book.page - 1), left, y + 9, { ...bold, size: 11, width: 40 })
+  pdf.fittedText((route.name ?? '').toUpperCase(), left + 43, y + 4.8, { ...bold, size: 11, width: 205 }, 0.7)
+  const unit = route.settings.units === 'statute' ? 'MILES' : 'KM'
+  pdf.text(`${unit} TOTAL: ${book.total}`, notes, y + 6, { ...bold, size: 9, width: end - notes })
+  renderOrganizerColumnHeader(book, y, height)
+  book.y += height
+}
+
+function renderColumnHeader(book: Book): void {
+  const { pdf, left, y } = book
+  const height = FRAME_HEIGHTS.columnHeader
+  const [start, direction, information, regress, end] = ROAD_RALLY_COLUMNS.map((x) => left + x * PIXEL) as [
+    number,
+    number,
+    number,
+    number,
+    number,
+  ]
+  const half = left + 42 * PIXEL
+  const verticals = [start, direction, information, regress, end].map((x) => `M${x} ${y}V${y + height}`)
+  const lines = `M${start} ${y}H${end}M${start} ${y + height}H${end}M${start} ${y + 9}H${direction}M${half} ${y + 9}V${y + height}`
+  pdf.path(lines + verticals.join(''), { lineWidth: LINE })
+
+  const label = (text: string, from: number, to: number, top: number, size: number) =>
+    pdf.text(text, from, y + top, { size, bold: true, align: 'center', width: to - from })
+  label('DISTANCE', start, direction, 1.9, 5.5)
+  label('TOTAL', start, half, 10.7, 5.5)
+  label('PARTIAL', half, direction, 10.7, 5.5)
+  label('DIRECTION', direction, information, 4.2, 8.5)
+  label('INFORMATION', information, regress, 4.2, 8.5)
+  label('DISTANCE', regress, end, 2.9, 5.5)
+  label('REGRESS', regress, end, 9.2, 5.5)
+  renderOrganizerColumnHeader(book, y, height)
+  book.y += height
+}
+
+function renderOrganizerColumnHeader(book: Book, y: number, height: number): void {
+  if (!book.withOrganizerNotes) return
+  const x = book.left + ROW_END * PIXEL
+  const width = (ORGANIZER_END - ROW_END) * PIXEL
+  book.pdf.box(x, y, { width, height, lineWidth: LINE })
+  const style = { size: 8.5, bold: true, align: 'center', width } as const
+  book.pdf.text('ORGANIZER NOTES', x, y + height / 2 - 4.9, style)
+}
+
+const decimals = ({ route }: Book): number => (route.settings.hundredthsStyle === 'thousandths' ? 3 : 2)
+
+/** The header of a road-rally section; on a further page that of the section which goes on there. */
+export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
+  const header = waypoint.sectionHeader ?? waypoint.t_sectionHeader
+  if (!header) return
+  const { pdf, left, y, route } = book
+  const height = FRAME_HEIGHTS.sectionHeader
+  const start = left + 0.28
+  const end = left + ROW_END * PIXEL
+  const second = left + 283 * PIXEL
+  const third = (second + end) / 2
+  const lines = [
+    `M${start} ${y}H${end}V${y + height}H${start}Z`,
+    `M${second} ${y}V${y + height}M${third} ${y}V${y + height}M${start} ${y + 28}H${end}`,
+    `M${start} ${y + 14}H${second}M${third} ${y + 14}H${end}`,
+  ]
+  pdf.path(lines.join(''), { lineWidth: LINE })
+
+  const distance = (length: number | undefined) =>
+    length ? `${length.toFixed(decimals(book))} ${unitShort(route)}` : ''
+  const label = (text: string, x: number, top: number, size = 7) => pdf.text(text, x + 3, y + top, { size })
+  const value = (
+    text: string | number | undefined,
+    x: number,
+    top: number,
+    width: number,
+    { size = 10, align = 'left' as 'left' | 'center' | 'right' } = {},
+  ) => {
+    if (text !== undefined && text !== '')
+      pdf.fittedText(String(text), x, y + top, { size, bold: true, align, width })
+  }
+
+  const controls = [
+    ['From TC', header.tcStartNumber ?? header.t_tcStartId, header.tcStart],
+    ['To TC', header.tcEndNumber ?? header.t_tcEndId, header.tcEnd],
+  ] as const
+  controls.forEach(([name, number, place], index) => {
+    const top = 14 * index
+    label(name, start, top + 2.4, 8.5)
+    value(number, start + 40, top + 1.6, 44, { align: 'center' })
+    value(place, start + 88, top + 1.6, second - start - 91)
+  })
+
+  const isStage = Boolean(waypoint.t_ss)
+  if (isStage) {
+    const number = header.sSOrdinal || header.t_ss_ordinal
+    const length = distance(header.t_ss_distance)
+    const lengthWidth = length ? pdf.textWidth(length, { size: 10, bold: true }) + 8 : 0
+    label('SPECIAL STAGE', start, 30.5)
+    value(number, start + 60, 29, second - start - 63, { size: 11, align: 'right' })
+    value(header.sSName, start + 3, 41.5, second - start - 6 - lengthWidth, { size: 10.5 })
+    value(length, start, 41.5, second - start - 3, { align: 'right' })
+  }
+  label('DISTANCE', second, 2.5)
+  value(distance(header.t_distance), second + 2, 11.5, third - second - 4, { size: 12, align: 'center' })
+  label('AVERAGE', second, 30.5)
+  value(average(header, route.settings.units), second + 2, 39.5, third - second - 4, {
+    size: 12,
+    align: 'center',
+  })
+  label('DAY', third, 3.2)
+  value(header.day, third + 24, 1.6, end - third - 27, { align: 'right' })
+  label('SECTION', third, 17.2)
+  value(header.section, third + 38, 15.6, end - third - 41, { align: 'right' })
+  label('TIME ALLOWED', third, 30.5)
+  value(header.time ? `${header.time} min` : '', third + 2, 39.5, end - third - 6, {
+    size: 12,
+    align: 'right',
+  })
+
+  book.y += height
+  if (isStage && header.t_ss_ordinal) sSLabel(book, String(header.sSOrdinal || header.t_ss_ordinal))
+}
+
+function average({ t_average: speed }: SectionHeader, units: string): string {
+  if (!speed || !Number.isFinite(speed)) return ''
+  return `${speed.toFixed(2)} ${units === 'statute' ? 'mph' : 'kph'}`
+}
+
+const TAB = { y: 80, width: 12, height: 40 }
+
+/** The tab at the page's edge by which a stage is found in the closed roadbook. */
+function sSLabel({ pdf, left, layout }: Book, number: string): void {
+  const size = (number.length === 1 ? 15 : 10) + (number.includes('/') ? 1 : 0)
+  const edges = [left + ROW_END * PIXEL, ...(layout.pageSize === 'A5' ? [] : [left + 0.28 - TAB.width])]
+  for (const x of edges) {
+    pdf.box(x, TAB.y, { ...TAB, fill: '#000000' })
+    const lines = number.replace('/', '\n/\n')
+    const style = { size, bold: true, color: '#ffffff', align: 'center', width: TAB.width } as const
+    const room = pdf.textWidth(lines, style) > TAB.width ? { ...style, size: size * 0.85 } : style
+    pdf.text(lines, x, TAB.y + (TAB.height - pdf.textHeight(lines, room)) / 2, room)
+  }
+}
+
+/** Under the last row of a page: how far it is to the first note overleaf, and how dangerous that is. */
+export function renderFooter(book: Book, next: Waypoint): void {
+  const { pdf, left } = book
+  const y = book.y + 4
+  const centred = { bold: true, align: 'center' } as const
+  ;['PROXIMA NOTA', 'PROCH NOTE', 'NEXT NOTE'].forEach((text, index) =>
+    pdf.text(text, left, y + 2.6 + 6 * index, { ...centred, size: 6, width: 60 }),
+  )
+  pdf.box(left + 60, y + 1.5, { width: 46, height: 20, lineWidth: LINE_WIDTH })
+  pdf.fittedText(nextDistance(book, next), left + 61, y + 4, { ...centred, size: 13, width: 44 })
+  const { t_has_any_danger, t_danger_number: level = 0 } = next
+  if (t_has_any_danger)
+    pdf.text(`Danger ${level}${'!'.repeat(level)}`, left + 114, y + 4, {
+      size: 13,
+      bold: true,
+      color: '#e00000',
+    })
+}
+
+function nextDistance(book: Book, next: Waypoint): string {
+  if (isRoadRally(book)) return withComma(next.t_deltaDistance ?? 0, decimals(book))
+  const partial = printedPartial(next.t_distance, next.t_partialDistance) ?? 0
+  return withComma(partial, partial >= 1000 ? 0 : partial >= 100 ? 1 : 2)
+}
+
+const withComma = (distance: number, digits: number): string => distance.toFixed(digits).replace('.', ',')

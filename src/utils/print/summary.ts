@@ -1,0 +1,159 @@
+import type { Route, Waypoint } from '@/model/types'
+import type { PdfWriter } from '../pdf/pdfWriter'
+import { coordsToString } from '../route/coordinates/coordinateTexts'
+import { isRoll, keepTogether, LINE_WIDTH, nextPage, type Book } from './book'
+import { PIXEL } from './pageLayout'
+import { SUMMARY_FRAME, summaryFigures } from './summaryFrame'
+
+/** A picture as the PDF takes it: PNG or JPEG, or drawn in vectors. */
+export type PrintedPicture = ({ bytes: Uint8Array } | { svg: string }) & { width: number; height: number }
+
+/** What the pages around the rows show besides the roadbook's own texts. */
+export interface BookContents {
+  /** None where the roadbook wants no picture at its head. */
+  banner?: PrintedPicture
+  programBanner: PrintedPicture
+  qr?: PrintedPicture
+  /** The elevation profile for a box of this size, where the route has one. */
+  profile?(pdf: PdfWriter, size: { width: number; height: number }): string | null
+  lexicon: string[]
+  webSite: string
+  shown: number
+  fuelRange: number
+}
+
+export const WIDTH = 535.5 * PIXEL
+const WARNING =
+  'Conditions change over time. Route leads to remote areas many miles from help. This is not a "closed" ' +
+  'course. The route crosses and travels on public roads and highways where other vehicles, pedestrians, and ' +
+  'animals may be present. Some hazards are identified here, for illustration purposes only, but most hazards ' +
+  'are not identified or marked. Information provided is approximate, and should not be considered precise. ' +
+  'Obey all laws and use caution at all times. If signs, maps, or other indicators suggest the route travels ' +
+  'into closed, illegal, private property, or otherwise restricted areas, this roadbook should not be followed ' +
+  'into such areas.'
+
+/** The roadbook's first page. The rows begin on the next one, and on a roll right below. */
+export function renderSummary(book: Book, contents: BookContents): void {
+  renderWebAddress(book, contents.webSite)
+  if (contents.webSite) book.y += 32
+  const { banner } = contents
+  if (banner) {
+    // A picture that is higher than wide still leaves room for what stands below.
+    const height = Math.min((WIDTH * banner.height) / banner.width, 250)
+    renderPicture(book, banner, book.left, book.y, { width: WIDTH, height })
+    book.y += height + 4
+  }
+  renderHeaderFrame(book, contents)
+  renderAltimetry(book, contents)
+  renderWarning(book)
+  if (isRoll(book)) book.y += 20
+  else nextPage(book)
+}
+
+export function renderWebAddress({ pdf, left, y }: Book, webSite: string): void {
+  if (webSite)
+    pdf.fittedText(webSite.toUpperCase(), left, y, { size: 20, display: true, align: 'center', width: WIDTH })
+}
+
+export function renderPicture(
+  { pdf }: Book,
+  picture: PrintedPicture,
+  x: number,
+  y: number,
+  room: { width: number; height: number; align?: 'right' },
+): void {
+  if ('bytes' in picture) return pdf.picture(picture.bytes, x, y, room)
+  const scale = Math.min(room.width / picture.width, room.height / picture.height)
+  const left = room.width - picture.width * scale
+  pdf.svg(picture.svg, x + left / 2, y + (room.height - picture.height * scale) / 2, scale)
+}
+
+const HEADER_HEIGHT = 204
+
+function renderHeaderFrame(book: Book, { qr, shown, fuelRange }: BookContents): void {
+  keepTogether(book, HEADER_HEIGHT)
+  const { pdf, left, y, route } = book
+  pdf.within(left, y, PIXEL, () => pdf.path(SUMMARY_FRAME, { lineWidth: 1 }))
+  const figure = { bold: true, align: 'center', width: 116 * PIXEL } as const
+  for (const { y: baseline, value, label } of summaryFigures(route, shown, fuelRange)) {
+    const top = y + (baseline - 10) * PIXEL
+    pdf.fittedText(String(value), left + 2 * PIXEL, top - 3, { ...figure, size: 13 })
+    pdf.text(label, left + 2 * PIXEL, top + 14, { ...figure, size: 8.5 })
+  }
+  pdf.fittedText(route.name ?? '', left + 4, y + 14, {
+    size: 13,
+    bold: true,
+    align: 'center',
+    width: WIDTH - 8,
+  })
+
+  const description = qr ? { x: 98, width: 196 } : { x: 104, width: 286 }
+  pdf.text(route.description ?? '', left + description.x, y + 43, {
+    size: 9.5,
+    align: 'center',
+    width: description.width,
+    height: 104,
+  })
+  if (qr) renderPicture(book, qr, left + 296, y + 42.5, { width: 103, height: 103, align: 'right' })
+
+  const places = placesOf(route)
+  const halves = [
+    ['START', places.start, 0.5],
+    ['FINISH', places.finish, 272.5],
+  ] as const
+  for (const [label, place, x] of halves) {
+    const box = { align: 'center', width: 254 * PIXEL } as const
+    pdf.text(label, left + (x + 4) * PIXEL, y + 158.5, { ...box, size: 8.5, bold: true })
+    renderLines(book, place, left + (x + 4) * PIXEL, y + 169, { width: box.width, height: 26, size: 9.5 })
+  }
+  book.y += HEADER_HEIGHT
+}
+
+/** Where the route starts and ends, in its author's words or as coordinates. */
+export function placesOf({ startlocation, endlocation, waypoints, settings }: Route) {
+  const place = (point?: Waypoint) => coordsToString(point, settings.coordFormat)
+  return { start: startlocation || place(waypoints[0]), finish: endlocation || place(waypoints.at(-1)) }
+}
+
+/** Centres the lines in a box, closer and smaller where there are many. */
+export function renderLines(
+  { pdf }: Book,
+  text: string,
+  x: number,
+  y: number,
+  { width, height, size }: { width: number; height: number; size: number },
+): void {
+  const lines = text.trim().split(/\r?\n/).slice(0, 5)
+  const step = Math.min(size * 1.2, height / lines.length)
+  lines.forEach((line, index) =>
+    pdf.fittedText(line, x, y + index * step, { size: Math.min(size, step), align: 'center', width }),
+  )
+}
+
+const PROFILE = { width: WIDTH, height: 95 }
+
+function renderAltimetry(book: Book, { profile }: BookContents): void {
+  const svg = profile?.(book.pdf, PROFILE)
+  if (!svg) return
+  keepTogether(book, PROFILE.height)
+  const { pdf, left, y } = book
+  pdf.svg(svg, left, y)
+  pdf.box(left + 0.375, y, { width: WIDTH - 0.375, height: PROFILE.height, lineWidth: LINE_WIDTH })
+  book.y += PROFILE.height + 4
+}
+
+function renderWarning(book: Book): void {
+  keepTogether(book, 102)
+  const { pdf, left, y } = book
+  pdf.box(left + 0.375, y + 4, { width: WIDTH - 0.375, height: 98, lineWidth: LINE_WIDTH })
+  const centred = { bold: true, align: 'center', width: WIDTH } as const
+  pdf.text('WARNING!!!', left, y + 8, { ...centred, size: 16 })
+  pdf.text('THIS ROUTE MAY BE DANGEROUS. FOLLOW THIS ROUTE AT YOUR OWN RISK.', left, y + 27, {
+    ...centred,
+    size: 8,
+  })
+  pdf.text(WARNING, left + 9, y + 38.5, { size: 6.9, lineGap: 0.35, align: 'justify', width: WIDTH - 18 })
+  const disclaimer = 'VELMORA IS NOT RESPONSIBLE FOR THE ACCURACY OR SAFETY OF THIS ROUTE.'
+  pdf.text(disclaimer, left, y + 89.5, { ...centred, size: 8 })
+  book.y += 106
+}
