@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import { registerAccount } from './main-handlers/account/account'
+import { registerAutoTulip } from './main-handlers/autoTulip/autoTulip'
 import { registerBridge } from './main-handlers/bridge'
 import { createCore, type Core } from './main-handlers/core'
 import { registerIconLibrary } from './main-handlers/icons/iconLibrary'
@@ -46,6 +47,7 @@ export function startCore(desktop: Runtime): void {
 
   registerBridge(core)
   const servePicture = registerIconLibrary(runtime)
+  registerAutoTulip(runtime)
   registerLanguage(core)
   registerNotices(runtime)
   registerPdfSave(core)

@@ -2,6 +2,12 @@ import type { PreferenceChanges } from '@/configs/preferences'
 import type { Format } from '@/model/types'
 import type { AccountAnswer, AccountQuestion, AccountSignature } from '@/types/account'
 import type { CustomTileLayer } from '@/types/map'
+import type {
+  CropRequest,
+  NoGoDetectRequest,
+  NoGoDetectResult,
+  WaypointCropResult,
+} from '@/utils/autoTulip/noGoDetection'
 import type { Bytes } from './platformAPI'
 
 /** The channels of a family of requests; the last word of each names its member. */
@@ -279,6 +285,6 @@ export interface FeatureRequests {
   'gps:diagnostics'(): string
   /** A map tile from a server that answers programs but no pages. */
   'map:tile'(address: string): { status: number; data: Bytes }
-  'auto-tulip:detect-nogo'(request: unknown): unknown
-  'auto-tulip-review:request-crops'(waypoint: { t_uuid: string; lat: number; lon: number }): unknown
+  'auto-tulip:detect-nogo'(request: NoGoDetectRequest): NoGoDetectResult
+  'auto-tulip-review:request-crops'(waypoint: CropRequest): WaypointCropResult
 }

@@ -44,6 +44,9 @@ export const NO_SETTINGS = {
   /** The satellite map with roads drawn over it. */
   VL_MAP_STYLE_SATELLITE_ROADS: '',
   VL_MAP_STYLE_STREETS: '',
+  /** Styles of the pictures that drafted tulips are read from, as account and name: "studio/streets". */
+  VL_CROP_STYLE_SATELLITE: '',
+  VL_CROP_STYLE_STREETS: '',
   VL_SATELLITE_TILE_SERVER: '',
   /** Servers of the public map tiles among the map sources, without a path. */
   VL_TILES_GOOGLE: '',
@@ -65,6 +68,7 @@ export const NO_SETTINGS = {
   VL_WHATSAPP_CHAT: '',
   VL_STREET_LEVEL_SERVER: '',
   VL_STREET_LEVEL_TOKEN: '',
+  /** Server of OpenStreetMap's road data; one with a path of its own is asked there. */
   VL_OVERPASS_SERVER: '',
   VL_ELEVATION_TILE_SERVER: '',
 }

@@ -1,4 +1,4 @@
-import { memberOf, type FamilyChannels } from '@/api/channels'
+import { memberOf, type FamilyChannels, type FeatureRequests } from '@/api/channels'
 import type { SyncReply } from '@/api/platformAPI'
 import type { IpcMain, WebContents } from '@/runtime/runtime'
 
@@ -22,6 +22,17 @@ export function handleRequests<Family>(
 ): void {
   for (const [channel, handler] of handlersOf(channels, handlers))
     ipcMain.handle(channel, (event, ...args) => handler(event.sender, ...args))
+}
+
+/** Answers a request of a single feature. What fails reaches the page as a rejection. */
+export function answerRequest<K extends keyof FeatureRequests>(
+  ipcMain: IpcMain,
+  channel: K,
+  answer: (
+    ...args: Parameters<FeatureRequests[K]>
+  ) => ReturnType<FeatureRequests[K]> | Promise<ReturnType<FeatureRequests[K]>>,
+): void {
+  ipcMain.handle(channel, (_, ...args) => answer(...(args as Parameters<FeatureRequests[K]>)))
 }
 
 /** A page that waits gets an answer whatever happens. */

@@ -1,18 +1,14 @@
-import { createServer, type RequestListener, type Server } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import type { RequestListener } from 'node:http'
 import { afterEach, expect, it } from 'vitest'
+import { serveLocally, type LocalServer } from '../../../test/fixtures/localServer'
 import { ask, askJson, RequestFailure } from './ask'
 
-let server: Server | undefined
-afterEach(() => {
-  server?.closeAllConnections()
-  server?.close()
-})
+let server: LocalServer | undefined
+afterEach(() => server?.close())
 
 async function serve(listener: RequestListener): Promise<string> {
-  server = createServer(listener)
-  await new Promise<void>((listening) => server?.listen(0, '127.0.0.1', listening))
-  return `http://127.0.0.1:${(server.address() as AddressInfo).port}/tiles?access_token=secret`
+  server = await serveLocally(listener)
+  return `${server.address}/tiles?access_token=secret`
 }
 
 const failureOf = (answer: Promise<unknown>) =>
@@ -28,14 +24,15 @@ it('gives a good answer', async () => {
   expect(await askJson(address, { method: 'POST', body: 'x' })).toEqual({ got: 'x' })
 })
 
-it.each<[string, RequestListener, RegExp, number | undefined, string]>([
+it.each<[string, RequestListener, RegExp, number?, string?]>([
   ['a refusal', (_, to) => to.writeHead(401).end('No such key'), /: 401 Unauthorized$/, 401, 'No such key'],
-  ['a body that never ends', (_, to) => void to.write('{'), /: no answer in 100 ms$/, undefined, ''],
-  ['silence', () => {}, /: no answer in 100 ms$/, undefined, ''],
-  ['a cut line', (_, to) => void to.socket?.destroy(), /: no connection$/, undefined, ''],
+  ['a body that never ends', (_, to) => void to.write('{'), /: no answer in 100 ms$/],
+  ['silence', () => {}, /: no answer in 100 ms$/],
+  ['a cut line', (_, to) => void to.socket?.destroy(), /: no connection$/],
   ['a page for people', (_, to) => to.end('<html>'), /: the answer is no JSON$/, undefined, '<html>'],
-])('tells %s, and no key', async (_, listener, message, status, text) => {
-  const failure = await failureOf(askJson(await serve(listener), { timeLimitMs: 100 }))
+])('tells %s, and no key', async (_, listener, message, status, text = '') => {
+  const timeLimitMs = message.source.includes('100 ms') ? 100 : 10_000
+  const failure = await failureOf(askJson(await serve(listener), { timeLimitMs }))
   expect(failure).toBeInstanceOf(RequestFailure)
   expect(failure).toMatchObject({ message: expect.stringMatching(message), status, text })
   expect(failure?.message).toMatch(/^http:\/\/127\.0\.0\.1:\d+\/tiles: /)

@@ -1,0 +1,178 @@
+import { platform } from '@/api/platformAPI'
+import { settings } from '@/configs/settings'
+import { DiskCache } from '@/utils/files/diskCache'
+import { askJson } from '@/utils/network/ask'
+import { coordinateNumber } from '@/utils/route/coordinates/coordinateNumber'
+import type { Position } from './northUp'
+import { roadDirections } from './roadDirections'
+
+const SERVER_LIMIT_S = 10
+const MAX_ATTEMPTS = 3
+const RETRY_DELAY_MS = 500
+/** The public server asks its users to be gentle. */
+const MIN_REQUEST_INTERVAL_MS = 500
+const CACHE_EXPIRY_MS = 15 * 60 * 1000
+
+const TAGS = [
+  'highway',
+  'surface',
+  'tracktype',
+  'smoothness',
+  'name',
+  'ref',
+  'junction',
+  'bridge',
+  'tunnel',
+  'layer',
+] as const
+
+/** A way of OpenStreetMap. One that passes the junction is there twice, once for each direction. */
+export interface OSMRoad {
+  id: number
+  tags: Partial<Record<(typeof TAGS)[number], string>>
+  geometry: Position[]
+  /** At which it leaves the junction. */
+  bearing?: number
+}
+
+interface StoredRoads {
+  roads: OSMRoad[]
+  timestamp: number
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null
+const listOf = (value: unknown): Record<string, unknown>[] =>
+  Array.isArray(value) ? value.filter(isRecord) : []
+
+/** Takes a way's known fields; undefined without a place. */
+function readRoad(way: Record<string, unknown>): OSMRoad | undefined {
+  const geometry = listOf(way.geometry).flatMap(({ lat, lon }) =>
+    typeof lat === 'number' && typeof lon === 'number' ? [{ lat, lon }] : [],
+  )
+  if (!geometry.length) return undefined
+  const given = isRecord(way.tags) ? way.tags : {}
+  const tags: OSMRoad['tags'] = {}
+  for (const name of TAGS) {
+    const value = given[name]
+    if (typeof value === 'string' && value) tags[name] = value
+  }
+  return {
+    id: Number(way.id),
+    tags,
+    geometry,
+    ...(typeof way.bearing === 'number' && { bearing: way.bearing }),
+  }
+}
+
+const readRoads = (list: unknown): OSMRoad[] =>
+  listOf(list)
+    .map(readRoad)
+    .filter((road) => road !== undefined)
+
+/** The ways of an answer. Throws for one that the server gave up: it lacks roads. */
+export function parseOverpassResponse(answer: unknown): OSMRoad[] {
+  if (!isRecord(answer) || !Array.isArray(answer.elements))
+    throw new Error('Overpass API answered no road data')
+  if (answer.remark) throw new Error(`Overpass API gave up: ${String(answer.remark).slice(0, 200)}`)
+  return readRoads(listOf(answer.elements).filter(({ type }) => type === 'way'))
+}
+
+/** Gives each way the bearing at which it leaves the junction, and adds those that go on in the other direction. */
+export function withBearings(roads: readonly OSMRoad[], junction: Position): OSMRoad[] {
+  const onwards: OSMRoad[] = []
+  const reversed: OSMRoad[] = []
+  for (const road of roads) {
+    const directions = roadDirections(road.geometry, junction)
+    const bearing = directions.onwards ?? directions.back
+    onwards.push(bearing === undefined ? road : { ...road, bearing })
+    if (directions.onwards !== undefined && directions.back !== undefined)
+      reversed.push({ ...road, geometry: road.geometry.toReversed(), bearing: directions.back })
+  }
+  return [...onwards, ...reversed]
+}
+
+const disk = new DiskCache<StoredRoads>({
+  place: () => ({
+    files: platform.fileSystem,
+    folder: `${platform.app.getPathSync('userData')}/overpass-cache`,
+  }),
+  prefix: 'overpass_',
+  ending: '.json',
+  decode(bytes) {
+    const stored = JSON.parse(new TextDecoder().decode(bytes)) as Partial<StoredRoads> | null
+    if (!Array.isArray(stored?.roads) || typeof stored.timestamp !== 'number') throw new Error('No road data')
+    return { roads: readRoads(stored.roads), timestamp: stored.timestamp }
+  },
+  timeOf: ({ timestamp }) => ({ fetchedAt: timestamp }),
+  maxAgeMs: 30 * 24 * 60 * 60 * 1000,
+  maxBytes: 32 * 2 ** 20,
+})
+
+/** What was asked for lately, so that a route drafted again reads no files. */
+const remembered = new Map<string, StoredRoads>()
+
+const sleep = (ms: number) => new Promise((wake) => setTimeout(wake, ms))
+
+let nextTurn = 0
+
+/** Each request books its turn, so that several which ask at once are still spaced. */
+async function waitForTurn(): Promise<void> {
+  const turn = Math.max(Date.now(), nextTurn)
+  nextTurn = turn + MIN_REQUEST_INTERVAL_MS
+  await sleep(turn - Date.now())
+}
+
+export function buildOverpassQuery({ lat, lon }: Position, radiusMeters: number): string {
+  const around = [radiusMeters, lat, lon].map(coordinateNumber).join(',')
+  return `[out:json][timeout:${SERVER_LIMIT_S}];\nway["highway"](around:${around});\nout body geom;`
+}
+
+/** A server named without a path answers at its usual place. */
+function interpreterAddress(): string {
+  const server = settings.VL_OVERPASS_SERVER.replace(/\/$/, '')
+  return /^\w+:\/\/[^/]+$/.test(server) ? `${server}/api/interpreter` : server
+}
+
+async function fetchRoads(junction: Position, radiusMeters: number): Promise<Uint8Array> {
+  const body = `data=${encodeURIComponent(buildOverpassQuery(junction, radiusMeters))}`
+  for (let attempt = 1; ; attempt++) {
+    await waitForTurn()
+    try {
+      const answer = await askJson(interpreterAddress(), {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+        body,
+        timeLimitMs: SERVER_LIMIT_S * 1000,
+      })
+      const stored: StoredRoads = {
+        roads: withBearings(parseOverpassResponse(answer), junction),
+        timestamp: Date.now(),
+      }
+      return new TextEncoder().encode(JSON.stringify(stored))
+    } catch (error) {
+      if (attempt === MAX_ATTEMPTS) {
+        console.warn(`Overpass query failed after ${attempt} attempts:`, (error as Error).message)
+        throw error
+      }
+      await sleep(RETRY_DELAY_MS * attempt)
+    }
+  }
+}
+
+export const hasOverpass = (): boolean => !!settings.VL_OVERPASS_SERVER
+
+/** The OpenStreetMap ways around a position. Fails where they can't be had: that is not "no roads". */
+export async function queryRoadsWithGeometry(junction: Position, radiusMeters = 30): Promise<OSMRoad[]> {
+  if (!hasOverpass()) return []
+  // Positions a metre apart share their roads.
+  const [lat, lon] = [junction.lat, junction.lon].map((value) =>
+    coordinateNumber(Math.round(value * 1e5) / 1e5),
+  )
+  const key = `${lat},${lon},${radiusMeters}`
+  const known = remembered.get(key)
+  if (known && Date.now() - known.timestamp < CACHE_EXPIRY_MS) return known.roads
+  const { roads } = await disk.load(key, () => fetchRoads(junction, radiusMeters))
+  remembered.set(key, { roads, timestamp: Date.now() })
+  return roads
+}
