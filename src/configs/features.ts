@@ -21,7 +21,7 @@ export const isBuilt = {
   gps: false,
   /** Tulips drafted from map data: `components/autoTulip`. */
   drafting: false,
-  elevationProfile: false,
+  elevationProfile: true,
   /** Of the organiser suite. */
   itinerary: false,
   safetyPlan: false,

@@ -70,6 +70,10 @@ export const NO_SETTINGS = {
   VL_STREET_LEVEL_TOKEN: '',
   /** Server of OpenStreetMap's road data; one with a path of its own is asked there. */
   VL_OVERPASS_SERVER: '',
+  /**
+   * Address of tiles with the height of the ground, such as "https://dem.example/{z}/{x}/{y}.png"; without one
+   * they come from the Mapbox server.
+   */
   VL_ELEVATION_TILE_SERVER: '',
 }
 

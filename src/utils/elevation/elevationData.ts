@@ -30,18 +30,25 @@ export interface ElevationStats {
 /** Profiles leave points at exactly 0 m out: that is what many recorders write when they know nothing. */
 export const isUsable = (elevation: number): boolean => elevation !== 0 && !Number.isNaN(elevation)
 
-export function extractElevationData(waypoints: readonly Waypoint[]): ElevationData {
-  const track = new MeasuredTrack()
-  track.follow(waypoints, changedStretch([], waypoints))
-  return { distances: distancesAlong(track), elevations: Float64Array.from(waypoints, elevationOf) }
+/** Takes the stretches between the points as they were measured before, if they were. */
+export function extractElevationData(
+  waypoints: readonly Waypoint[],
+  known?: Pick<MeasuredTrack, 'size' | 'lengthTo'>,
+): ElevationData {
+  const track = known?.size === waypoints.length ? known : measure(waypoints)
+  const distances = new Float64Array(waypoints.length)
+  const elevations = new Float64Array(waypoints.length)
+  for (let i = 0; i < waypoints.length; i++) {
+    if (i > 0) distances[i] = distances[i - 1]! + track.lengthTo(i)
+    elevations[i] = waypoints[i]!.ele ?? NaN
+  }
+  return { distances, elevations }
 }
 
-export const elevationOf = ({ ele }: Pick<Waypoint, 'ele'>): number => ele ?? NaN
-
-export function distancesAlong(track: MeasuredTrack): Float64Array {
-  const distances = new Float64Array(track.size)
-  for (let i = 1; i < track.size; i++) distances[i] = distances[i - 1]! + track.lengthTo(i)
-  return distances
+function measure(waypoints: readonly Waypoint[]): MeasuredTrack {
+  const track = new MeasuredTrack()
+  track.follow(waypoints, changedStretch([], waypoints))
+  return track
 }
 
 /** Null where no point has a usable elevation. */

@@ -1,7 +1,9 @@
 import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
+import { isTrack } from '@/model/fileKinds'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
+import { elevateImport } from '@/stores/roadbook/backgroundElevation'
 import { askForFile, readableFiles } from './dialogs'
 import { tellWhatIsMissing, whileReading } from './reading'
 import { readRoadbook } from './readRoadbook'
@@ -17,7 +19,12 @@ async function insert(
   await whileReading(store, path, async () => {
     const read = await readRoadbook(path, store.state.roadbook.importPrefs)
     const { route, source } = read
+    const { roadbook } = store.state.roadbook
+    const before = roadbook.waypoints.length
     store.commit(mutation, route.waypoints)
+    const inserted = roadbook.waypoints.length - before
+    const start = mutation === 'appendWaypoints' ? before : 0
+    if (isTrack(path)) elevateImport(store, roadbook.waypoints.slice(start, start + inserted))
     tellWhatIsMissing(read)
     if (source) reportSimplification(source, route)
   })

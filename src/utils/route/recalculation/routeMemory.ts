@@ -40,6 +40,9 @@ export class RouteMemory {
 
 const memories = new WeakMap<Route, RouteMemory>()
 
+/** The stretches between the route's points, as the last recalculation measured them. */
+export const measuredTrack = (route: Route): MeasuredTrack | undefined => memories.get(route)?.track
+
 /**
  * Runs a recalculation with what the one before has left. One that fails leaves nothing behind, so that the
  * next looks at everything.

@@ -1,0 +1,78 @@
+import { platform } from '@/api/platformAPI'
+import { settings } from '@/configs/settings'
+import type { DemTileImage, TilePixel } from '@/utils/elevation/terrainTile'
+import { DiskCache } from '@/utils/files/diskCache'
+import { ask, RequestFailure } from '@/utils/network/ask'
+import { decodePng } from './decodePng'
+
+const DEM_TILESET = 'mapbox.mapbox-terrain-dem-v1'
+/** A decoded tile takes a megabyte. */
+const MAX_DECODED = 64
+/** Milliseconds before the second and the third try. */
+const PAUSES = [50, 100]
+
+const stored = new DiskCache<DemTileImage>({
+  place: () => ({
+    files: platform.fileSystem,
+    folder: `${platform.app.getPathSync('userData')}/elevation-dem-tiles`,
+  }),
+  prefix: '',
+  ending: '@2x.png',
+  fileName: (key) => key,
+  decode: decodePng,
+})
+const decoded = new Map<string, DemTileImage>()
+/** Tiles that the server does not have, as on the open sea. */
+const absent = new Set<string>()
+
+/** Whether this installation has a server for the height of the ground. */
+export const hasTerrain = (): boolean => buildDemTileUrl(0, 0, 0) !== ''
+
+/** Empty without a server. */
+export function buildDemTileUrl(z: number, x: number, y: number): string {
+  const { VL_ELEVATION_TILE_SERVER, VL_MAPBOX_SERVER, VL_MAPBOX_ACCESS_TOKEN } = settings
+  if (VL_ELEVATION_TILE_SERVER) {
+    const place: Record<string, number> = { z, x, y }
+    return VL_ELEVATION_TILE_SERVER.replace(/\{([xyz])\}/g, (_, name: string) => String(place[name]))
+  }
+  if (!VL_MAPBOX_SERVER || !VL_MAPBOX_ACCESS_TOKEN) return ''
+  const token = encodeURIComponent(VL_MAPBOX_ACCESS_TOKEN)
+  return `${VL_MAPBOX_SERVER}/v4/${DEM_TILESET}/${z}/${x}/${y}@2x.pngraw?access_token=${token}`
+}
+
+/** The ground of a tile, from memory, disk or network; null where it cannot be had. */
+export async function loadTile({ z, x, y }: Pick<TilePixel, 'x' | 'y' | 'z'>): Promise<DemTileImage | null> {
+  const key = `${z}/${x}/${y}`
+  const known = decoded.get(key)
+  if (known) return known
+  const address = buildDemTileUrl(z, x, y)
+  if (!address || absent.has(key)) return null
+  try {
+    const tile = await stored.load(key, () => askPatiently(address))
+    decoded.set(key, tile)
+    if (decoded.size > MAX_DECODED) decoded.delete(decoded.keys().next().value!)
+    return tile
+  } catch (error) {
+    if (statusOf(error) === 404) absent.add(key)
+    // An address may hold a key of its own anywhere.
+    const reason = error instanceof RequestFailure ? (error.status ?? 'no answer') : error
+    console.warn('[dem] tile load failed', key, reason)
+    return null
+  }
+}
+
+const statusOf = (error: unknown) => (error instanceof RequestFailure ? error.status : undefined)
+
+/** Asks up to three times, unless the server has refused. */
+async function askPatiently(address: string): Promise<Uint8Array> {
+  for (const pause of PAUSES) {
+    try {
+      return await ask(address)
+    } catch (error) {
+      const status = statusOf(error) ?? 500
+      if (status >= 400 && status < 500 && status !== 429) throw error
+    }
+    await new Promise((resolve) => setTimeout(resolve, pause))
+  }
+  return ask(address)
+}
