@@ -15,6 +15,7 @@ import { registerMenu } from './main-handlers/menu/menu'
 import { registerAppProtocol } from './main-handlers/pageScheme'
 import { registerPreferences } from './main-handlers/preferences/preferences'
 import { registerPdfSave } from './main-handlers/savePdf'
+import { registerTsdSheet } from './main-handlers/tsdSheet'
 import { registerUpdates } from './main-handlers/updates/updates'
 import { registerUsageEvents } from './main-handlers/usageEvents'
 import { stageAutosavesForRecovery } from './main-handlers/windows/autosaves'
@@ -51,6 +52,7 @@ export function startCore(desktop: Runtime): void {
   registerLanguage(core)
   registerNotices(runtime)
   registerPdfSave(core)
+  registerTsdSheet(core)
   registerMenu(core)
   registerTiles(runtime)
   registerQuitting(core)

@@ -2,6 +2,7 @@ import type { PreferenceChanges } from '@/configs/preferences'
 import type { Format } from '@/model/types'
 import type { AccountAnswer, AccountQuestion, AccountSignature } from '@/types/account'
 import type { CustomTileLayer } from '@/types/map'
+import type { TsdSheetData } from '@/serializers/excelTSD/prepareTsdData'
 import type {
   CropRequest,
   NoGoDetectRequest,
@@ -215,7 +216,8 @@ export interface PageMessages {
   'show-notification': [notice: { title: string; body: string }]
   'force-map-style-reload': []
   'save-pdf': [request: { lastOpenDir?: string; filepath?: string }]
-  'generate-tsd-sheet': [sheet: unknown]
+  /** With a path the workbook is written there, else where the user says. */
+  'generate-tsd-sheet': [sheet: TsdSheetData & { dir: string; filename: string }, path?: string]
   'save-itinerary-pdf': [itinerary: unknown]
   'save-itinerary-full-pdf': [itinerary: unknown]
   'save-itinerary-xlsx': [itinerary: unknown]
@@ -263,7 +265,7 @@ export interface CoreMessages {
   /** With a path the workbook is written there, without a question. */
   'prepare-tsd-sheet': [path?: string]
   'tsd-exported': []
-  /** The written workbook's path, or an empty text. */
+  /** The workbook is written, to this path; an empty text where none is. */
   'tsd-complete': [path: string]
   'telemetry-track': [event: string, parameters?: Record<string, unknown>]
   'save-render-timing-report': []

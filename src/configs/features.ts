@@ -16,7 +16,7 @@ export const isBuilt = {
   /** The printed roadbook: `components/print`. */
   print: true,
   kmz: true,
-  tsdSheet: false,
+  tsdSheet: true,
   /** Recorder and validator. */
   gps: false,
   /** Tulips drafted from map data: `components/autoTulip`. */

@@ -13,6 +13,7 @@ import { MenuReport } from './menuState'
 import { followOrders } from './orders'
 import { focusedField, undoInField } from './textField'
 import { followTimingCommands } from './timingReport'
+import { followTsdSheet } from './tsdSheet'
 import { followUpdateRestart } from './updateRestart'
 
 const TOAST_KINDS: readonly unknown[] = ['success', 'error', 'warning', 'info'] satisfies ToastKind[]
@@ -89,6 +90,7 @@ export function followCore(store: ProgramStore): void {
       store.commit('hidePdfPreview')
     }
   })
+  followTsdSheet(store)
   followTimingCommands(store)
   followUpdateRestart(store)
   followOrders()

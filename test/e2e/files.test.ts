@@ -97,15 +97,17 @@ test('the command line exports without a window and says what it could not write
   writeFileSync(join(folder, 'leg.vl2'), roadbook)
   const convert = (...args: string[]) => run(folder, '--open=leg.vl2', ...args, '--quit')
   try {
-    expect(await convert('--gpx=a.gpx', '--plain-gpx=b.gpx', '--kml=c.kml')).toMatchObject({ code: 0 })
+    const outputs = ['--gpx=a.gpx', '--plain-gpx=b.gpx', '--kml=c.kml', '--kmz=d.kmz', '--tsd=e.xlsx']
+    expect(await convert(...outputs)).toMatchObject({ code: 0 })
+    for (const name of ['d.kmz', 'e.xlsx']) expect(text(join(folder, name))).toMatch(/^PK/)
     const written = ['a.gpx', 'b.gpx', 'c.kml'].map((name) => text(join(folder, name)))
     expect(written.map((content) => content.includes('45.'))).toEqual([true, true, true])
-    const failed = await convert('--kml=taken.kml', '--plain-gpx=d.gpx')
+    const failed = await convert('--kml=taken.kml', '--plain-gpx=f.gpx')
     expect(failed).toMatchObject({
       code: 1,
       said: expect.stringMatching(/taken\.kml: Failed to Export KML File/),
     })
-    expect(text(join(folder, 'd.gpx'))).toContain('<gpx')
+    expect(text(join(folder, 'f.gpx'))).toContain('<gpx')
   } finally {
     rmSync(folder, { recursive: true, force: true })
   }
