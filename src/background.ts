@@ -6,6 +6,7 @@ import { createCore, type Core } from './main-handlers/core'
 import { registerIconLibrary } from './main-handlers/icons/iconLibrary'
 import { registerLanguage } from './main-handlers/language'
 import { isUnattended, launchProblem, readLaunch } from './main-handlers/launch/commandLine'
+import { answerTo } from './main-handlers/launch/help'
 import { readInstallation } from './main-handlers/launch/installation'
 import { registerOpenedFiles } from './main-handlers/launch/openedFiles'
 import { configurePageEngine } from './main-handlers/launch/pageEngine'
@@ -28,6 +29,11 @@ import type { Runtime } from './runtime/runtime'
 /** Starts the application core. Everything a page may ask for is in place before its window opens. */
 export function startCore(desktop: Runtime): void {
   const { app } = desktop
+  const answer = answerTo(process.argv, app.getVersion())
+  if (answer) {
+    console.log(answer)
+    return app.exit()
+  }
   readInstallation(app)
   const launch = readLaunch(process.argv, process.cwd())
   const unattended = isUnattended(launch)
@@ -50,7 +56,7 @@ export function startCore(desktop: Runtime): void {
   const servePicture = registerIconLibrary(runtime)
   registerAutoTulip(runtime)
   registerLanguage(core)
-  registerNotices(runtime)
+  registerNotices(core)
   registerPdfSave(core)
   registerTsdSheet(core)
   registerMenu(core)

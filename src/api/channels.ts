@@ -198,6 +198,8 @@ export interface PageMessages {
   /** Has the core ask for another check of the sign-in, some seconds later. */
   'check-sign-in-later': []
   'fetch-account-roadbooks': []
+  /** A further editor, with nothing in it. */
+  'open-window': []
   /** Once, when the page has mounted its interface. */
   'page-ready': []
   /** What a window changed in the preferences. One way, since nothing may block a page that is closing. */

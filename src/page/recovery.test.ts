@@ -145,6 +145,18 @@ test('a recovered roadbook that kills the page again is offered again', async ()
   }
 })
 
+test('a window opens one copy, and a further window offers the next', async () => {
+  const { store, autoSave } = startPage()
+  const copy = { route: { ...getEmptyRoute(), waypoints: [getEmptyWaypoint()] } }
+  for (const name of ['recovery-3.json', 'recovery-4.json']) files.set(name, JSON.stringify(copy))
+  const send = vi.spyOn(platformAPI!.ipc, 'send')
+  void offerRecoveries(store, autoSave)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(questions).toHaveLength(1)
+  expect(send).toHaveBeenCalledWith('open-window')
+  expect(files.has('recovery-4.json')).toBe(true)
+})
+
 test('only "Discard" deletes, and what does not open is kept beside earlier failures', async () => {
   const page = startPage()
   const run = async (...given: typeof answers) => {

@@ -88,7 +88,8 @@ async function setAside(recovery: string): Promise<void> {
   )
 }
 
-async function openRecovery(store: ProgramStore, autoSave: AutoSave, recovery: string): Promise<void> {
+/** Whether the copy is now the open roadbook. */
+async function openRecovery(store: ProgramStore, autoSave: AutoSave, recovery: string): Promise<boolean> {
   const { filepath, savedAt } = await readSidecar(recovery)
   const isThere = filepath && (await platform.fileSystem.exists(filepath).catch(() => false))
   const ownPath = isThere ? filepath : ''
@@ -96,16 +97,21 @@ async function openRecovery(store: ProgramStore, autoSave: AutoSave, recovery: s
   try {
     await store.dispatch('openFile', recovery)
   } catch {
-    return setAside(recovery)
+    await setAside(recovery)
+    return false
   }
   const { roadbook } = store.state.roadbook
   // The user kept the roadbook that was open.
-  if (roadbook === before) return
-  if (!roadbook.waypoints.length) return setAside(recovery)
+  if (roadbook === before) return false
+  if (!roadbook.waypoints.length) {
+    await setAside(recovery)
+    return false
+  }
   if (ownPath) await rememberVersionAt(roadbook, ownPath, Date.parse(savedAt))
   store.commit('restoreRecoveredFile', ownPath)
   // A roadbook that brings the page down must be there after the next start too.
   if (await autoSave.write()) await discardRecovery(recovery)
+  return true
 }
 
 /** Offers each roadbook that a window left behind, one question at a time. */
@@ -118,12 +124,15 @@ export async function offerRecoveries(store: ProgramStore, autoSave: AutoSave): 
   } catch (error) {
     return console.warn('Unable to list recovery files', error)
   }
-  for (const name of names) {
+  for (const [index, name] of names.entries()) {
     const path = fileSystem.joinPath(folder, name)
     // Another window may have answered in the meantime.
     if (!(await fileSystem.exists(path))) continue
     const answer = await askWhatToDo(describe(await readSidecar(path)))
     if (!answer || !(await fileSystem.exists(path))) continue
-    await (answer === OPEN ? openRecovery(store, autoSave, path) : discardRecovery(path))
+    if (answer === DISCARD) await discardRecovery(path)
+    else if ((await openRecovery(store, autoSave, path)) && index < names.length - 1)
+      // One recovered roadbook must not cost the next: a window of its own offers what is left.
+      return platform.ipc.send('open-window')
   }
 }

@@ -15,6 +15,28 @@ export function reasonOf(error: unknown): string {
   return message.replace(/^Error invoking remote method '[^']*': /, '').replace(/^Error: /, '')
 }
 
+/** What the system's codes mean to somebody who wants to write a file. */
+const WRITE_FAILURES: ReadonlyMap<string, string> = new Map([
+  ['ENOSPC', 'The disk is full.'],
+  ['EDQUOT', 'The disk is full.'],
+  ['EACCES', 'You may not write there.'],
+  ['EPERM', 'You may not write there.'],
+  ['EROFS', 'Nothing can be written to this disk.'],
+  ['ENOENT', 'The folder is no longer there.'],
+  ['ENOTDIR', 'The folder is no longer there.'],
+  ['EISDIR', 'This is the name of a folder.'],
+  ['EBUSY', 'Another program is using the file.'],
+  ['ENAMETOOLONG', 'The name is too long.'],
+  ['EIO', 'The disk is damaged or was taken out.'],
+])
+
+/** Why a file could not be written, in words. */
+export function writeFailureText(error: unknown, t: Translate): string {
+  const reason = reasonOf(error)
+  const known = WRITE_FAILURES.get(/^E[A-Z]+\b/.exec(reason)?.[0] ?? '')
+  return known ? t(known) : reason
+}
+
 /** Without a path, the one that the error names is taken. */
 export function classifyOpenFailure(error: unknown, path?: string): OpenFailure {
   const message = reasonOf(error)

@@ -73,6 +73,8 @@ export class FileList {
     this.node.replaceChildren(this.header(), ...(this.rows.length ? this.rows : [empty]))
     this.selection.clear()
     this.cursor = -1
+    this.typed = { text: '', at: 0 }
+    this.node.scrollTop = 0
     const index = this.entries.findIndex(({ name }) => name === marked)
     if (index >= 0) this.mark(index)
   }

@@ -21,6 +21,8 @@ export function openMessageBox(root: ParentNode & Node, box: MessageBox) {
 
   const answer = (response: number) => {
     resolve({ response, checkboxChecked: checkbox.checked })
+    // Closing gives the focus back to the box beneath; removing alone would not.
+    dialog.close()
     dialog.remove()
   }
   const choices = buttons.map((label, index) =>

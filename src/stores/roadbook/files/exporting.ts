@@ -7,7 +7,7 @@ import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { underLoader } from '@/stores/underLoader'
 import { reportExport, visibleWaypointCount, type ExportFormat } from '@/utils/usage/analytics'
-import { reasonOf } from '@/utils/files/openFailure'
+import { writeFailureText } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
 import { writeFilePromise } from './writeFilePromise'
 
@@ -49,7 +49,7 @@ async function write(route: Route, wanted: Export, path: string): Promise<void> 
     await writeFilePromise(path, await wanted.write(route))
   } catch (error) {
     console.error(`Error exporting to ${path}:`, error)
-    toast.error(`${failure}: ${reasonOf(error)}`)
+    toast.error(`${failure}: ${writeFailureText(error, t)}`)
     throw error
   }
   toast.success(success)

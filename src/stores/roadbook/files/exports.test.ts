@@ -36,7 +36,7 @@ it.each([
 it('tells why a file was not written, and lets the next one begin', async () => {
   desk.refused.add('/media/stick/a.kml')
   await expect(store.dispatch('exportKmlAs', { filePath: '/media/stick/a.kml' })).rejects.toThrow('EACCES')
-  expect(toasts[0]?.text).toMatch(/^Failed to Export KML File: EACCES/)
+  expect(toasts[0]?.text).toMatch(/^Failed to Export KML File: You may not write there./)
   expect(store.state.roadbook.saving).toBe(false)
 })
 

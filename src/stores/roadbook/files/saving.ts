@@ -5,7 +5,7 @@ import { emitter } from '@/emitter'
 import { FILE_KINDS } from '@/model/fileKinds'
 import { serialize } from '@/serializers/json/serialize'
 import type { ProgramStore } from '@/stores'
-import { reasonOf } from '@/utils/files/openFailure'
+import { writeFailureText } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
 import { keepForeignChanges, rememberVersion, versionOf } from './fileVersions'
 import { writeFilePromise } from './writeFilePromise'
@@ -58,7 +58,7 @@ async function saveOrTell(store: ProgramStore, tellMore?: (error: unknown) => Pr
     if (filepath)
       await platform.dialog.showErrorBox(
         t('Error Saving File'),
-        `${t('There was an error saving file. Please try again.')} (${reasonOf(error)})`,
+        `${t('There was an error saving file. Please try again.')} (${writeFailureText(error, t)})`,
       )
     await tellMore?.(error)
     // Another place may take what this one refuses; whoever waits for the save learns of the failure now.
@@ -107,6 +107,8 @@ export async function showSaveMessage(store: ProgramStore): Promise<void> {
   })
   if (response === DISCARD) return
   if (response === SAVE)
-    await saveOrTell(store, (error) => platform.dialog.showErrorBox(t('Error saving file'), reasonOf(error)))
+    await saveOrTell(store, (error) =>
+      platform.dialog.showErrorBox(t('Error saving file'), writeFailureText(error, t)),
+    )
   if (store.state.roadbook.needsSave) throw new Error('cancelled')
 }
