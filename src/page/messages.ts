@@ -1,4 +1,5 @@
 import { platform } from '@/api/platformAPI'
+import { showChange } from '@/components/list/showChange'
 import { toast, type ToastKind } from '@/components/shell/toasts'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
@@ -40,8 +41,8 @@ export function followCore(store: ProgramStore): void {
     if (message) toast[TOAST_KINDS.includes(type) ? type : 'success'](message)
   })
 
-  onCoreMessage('undo', () => undoInField('undo') || store.commit('undoEdit'))
-  onCoreMessage('redo', () => undoInField('redo') || store.commit('redoEdit'))
+  onCoreMessage('undo', () => undoInField('undo') || showChange(store, () => store.commit('undoEdit')))
+  onCoreMessage('redo', () => undoInField('redo') || showChange(store, () => store.commit('redoEdit')))
   onCoreMessage('toggle-bbox-mode', () => emitter.emit('toggle-bbox-mode'))
   onCoreMessage('select-all', () => {
     const field = focusedField()

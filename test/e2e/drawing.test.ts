@@ -95,7 +95,7 @@ const tulipGestures: Gesture[] = [
   {
     name: 'a stroke of the pencil lies under the roads',
     async act(cell, page) {
-      const toolbar = page.getByRole('toolbar').first()
+      const toolbar = page.locator('#roadbookpane').getByRole('toolbar').first()
       await toolbar.getByRole('button', { name: 'Click to draw with pencil' }).click()
       await page.getByLabel('Outline Thickness:').fill('5')
       await page.getByRole('button', { name: 'River' }).click()
@@ -218,7 +218,7 @@ test('typing keeps the layout assistant on, moving by hand switches it off', asy
   const assists = () => read(page, ({ view }) => view.layoutAssistant)
   const notes = new Cell(page, 'notes')
   await notes.show()
-  await page.getByRole('toolbar').first().getByRole('button', { name: 'add text' }).click()
+  await page.locator('#roadbookpane').getByRole('toolbar').first().getByRole('button', { name: 'add text' }).click()
   await notes.click([50, 50])
   await expect(page.locator('textarea:focus')).toBeAttached()
   await page.keyboard.type('Gate')
@@ -226,7 +226,7 @@ test('typing keeps the layout assistant on, moving by hand switches it off', asy
   await notes.click([190, 100])
   await expect.poll(() => notes.elements()).toMatchObject([{ text: 'Gate' }])
   expect(await assists()).toBe(true)
-  await page.getByRole('toolbar').first().getByRole('button', { name: 'select objects' }).click()
+  await page.locator('#roadbookpane').getByRole('toolbar').first().getByRole('button', { name: 'select objects' }).click()
   await notes.drag([99, 54], [99, 80])
   await expect.poll(assists).toBe(false)
 })

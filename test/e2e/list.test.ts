@@ -51,6 +51,22 @@ test('an edit shows at once in all rows, also in those out of view', async ({ pa
   expect(last).toEqual([expect.stringMatching(/40,11.*1,00.*41/), '41', '41', '41'])
 })
 
+test('a selected row goes by a key, and its undo shows where it came back', async ({ program, page }) => {
+  const km = Array.from({ length: 40 }, (_, at): [number] => [at])
+  await showRoute(page, routeNorth('cross_country', km))
+  await row(page, 1).click({ position: { x: 60, y: 20 } })
+  await expect(row(page, 1)).toHaveClass(/selected/)
+  await page.keyboard.press('Delete')
+  await expect(page.locator('.waypoint')).toHaveCount(39)
+
+  await row(page, 39).scrollIntoViewIfNeeded()
+  await program.clickMenu('Edit', 'Undo')
+  await expect(row(page, 1)).toBeInViewport()
+  await page.keyboard.press('Escape')
+  await program.clickMenu('Edit', 'Select All')
+  await expect(page.locator('.waypoint.marked')).toHaveCount(40)
+})
+
 test('a row is selected by a click, and its own icon is the one to remove', async ({ page }) => {
   await showRoute(page, routeNorth('cross_country', [[0, control()], [1, control()], [2]]))
   await row(page, 1).click({ position: { x: 60, y: 20 } })
@@ -111,7 +127,7 @@ test('a row clicked beside its drawings is copied as a whole, an icon within the
 
 test('the toolbar changes and deletes what is selected in a drawing', async ({ page }) => {
   await showRoute(page, makeRoute({ points: 400, waypoints: 4 }))
-  const toolbar = page.getByRole('toolbar').first()
+  const toolbar = page.locator('#roadbookpane').getByRole('toolbar').first()
   await toolbar.getByRole('button', { name: 'Next Waypoint' }).click()
   const tulip = row(page, 1).locator('.tulipcanvas')
   const roads = () =>

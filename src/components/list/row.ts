@@ -13,6 +13,8 @@ export interface RowProps {
   /** `t_uuid` of its waypoint. */
   uuid: string
   selected: boolean
+  /** One of several that are selected together. */
+  marked: boolean
   /** Of the row's drawings. */
   tabindex: 0 | -1
   /** The list has been asked to show this row. */
@@ -73,10 +75,18 @@ export function useRow(
     drawing(CELL_CLASS.tulip)?.focus({ preventScroll: true, focusVisible: false })
   }
 
-  /** Keeps the clipboard's keys from the drawing that has the focus: the page answers them. */
+  /** Keeps the keys that are meant for the whole row from the drawing that has the focus. */
   function keydownCapture(event: KeyboardEvent): void {
-    if (!areRowsMeant || !cmdOrCtrl(event) || !/^[cxv]$/i.test(event.key)) return
-    select()
+    if (!areRowsMeant) return
+    if (cmdOrCtrl(event)) {
+      // The page answers those of the clipboard.
+      if (!/^[cxv]$/i.test(event.key)) return
+      select()
+    } else if (event.key === 'Delete' || event.key === 'Backspace') {
+      event.preventDefault()
+      if (!event.repeat) void store.dispatch('deleteSelectedWaypoint')
+    } else if (event.key === 'Escape') store.commit('clearBoundingBoxSelection')
+    else return
     event.stopPropagation()
   }
 
