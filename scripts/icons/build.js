@@ -9,6 +9,7 @@ import { fileURLToPath } from 'node:url'
 import { Resvg } from '@resvg/resvg-js'
 import { buildCatalogue } from './catalogue.js'
 import { picture } from './draw.js'
+import { inkOf } from './ink.js'
 import { lexiconPages } from './lexicon.js'
 import { safetyPictures } from './safetyPictures.js'
 
@@ -51,6 +52,13 @@ const files = new Map(
   pictures.map(({ id, svg, drawing }) => [`${id}.${svg ? 'svg' : 'png'}`, picture(drawing)]),
 )
 writePictures('icons', files)
+// These icons take the place of another program's pictures.
+const inkFile = join(root, 'src/serializers/rivernotes/pictures/iconInk.json')
+const measured = Object.keys(JSON.parse(readFileSync(inkFile, 'utf8'))).map((src) => [
+  src,
+  inkOf(files.get(src.slice('/icons/'.length)) ?? ''),
+])
+write(inkFile, `${JSON.stringify(Object.fromEntries(measured), null, 2)}\n`)
 // A KMZ and a PDF take the PNG.
 const markers = Object.entries(safetyPictures).map(([id, drawing]) => [id, picture(drawing)])
 writePictures(

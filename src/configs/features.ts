@@ -12,7 +12,7 @@ export const isBuilt = {
   streetView: false,
   directionsCache: false,
   /** Roadbooks of other programs, with their drawings. */
-  foreignRoadbooks: false,
+  foreignRoadbooks: true,
   /** The printed roadbook: `components/print`. */
   print: true,
   kmz: true,

@@ -2,6 +2,7 @@ import { isControlPoint } from '@/model/controlPoint'
 import type { Route, Waypoint } from '@/model/types'
 import { composeWaypointName, resolveWaypointPrefix, waypointNumber } from '@/serializers/waypointNaming'
 import { writeXml, type XmlElement } from '@/serializers/xml/writeXml'
+import { base64 } from '@/utils/data/base64'
 import { stringToPath } from '@/utils/files/fileNames'
 import { type DeviceProfile, type GpxDevice, profileOf } from './deviceProfiles'
 import { GPX, OR } from './names'
@@ -115,10 +116,6 @@ function documentExtensions(route: Route, profile: DeviceProfile, options: GpxOp
   )
   if (route.current_style === 'cross_country_dakar') elements.push({ name: 'wide', text: 'true' })
   return elements
-}
-
-function base64(text: string): string {
-  return btoa(Array.from(new TextEncoder().encode(text), (byte) => String.fromCharCode(byte)).join(''))
 }
 
 async function capturePictures(

@@ -5,7 +5,15 @@ export type OpenFailure =
   | { kind: 'not-allowed'; folder: string }
   | { kind: 'not-found'; path: string }
   | { kind: 'no-permission'; path: string }
+  | { kind: 'no-section'; name: string }
   | { kind: 'unreadable'; detail: string }
+
+/** A file that another one needs cannot be read. */
+export class UnreadableSection extends Error {
+  constructor(readonly section: string) {
+    super(`Could not read section file "${section}" from the RiverNotes workspace`)
+  }
+}
 
 const DETAIL_LENGTH = 200
 
@@ -39,6 +47,7 @@ export function writeFailureText(error: unknown, t: Translate): string {
 
 /** Without a path, the one that the error names is taken. */
 export function classifyOpenFailure(error: unknown, path?: string): OpenFailure {
+  if (error instanceof UnreadableSection) return { kind: 'no-section', name: error.section }
   const message = reasonOf(error)
   const place = path || (/Path "([^"]*)"/.exec(message) ?? /ENOENT.*?'([^']*)'/.exec(message))?.[1] || ''
   if (/outside the allowed directories/i.test(message)) {
@@ -58,6 +67,8 @@ export function openFailureText(failure: OpenFailure, t: Translate): string {
       return t('File not found: {{path}}', { path: failure.path })
     case 'no-permission':
       return t('Permission denied reading {{path}}.', { path: failure.path })
+    case 'no-section':
+      return t('Could Not Read Section File "{{name}}" from the RiverNotes Workspace', { name: failure.name })
     case 'unreadable': {
       const text = t('Failed to Open File. The File May Be Corrupted or in an Unsupported Format.')
       return failure.detail ? `${text} (${failure.detail})` : text

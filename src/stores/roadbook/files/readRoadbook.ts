@@ -1,5 +1,4 @@
 import { platform } from '@/api/platformAPI'
-import { t } from '@/configs/i18nPage'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { catalogue } from '@/model/icons/catalogue'
 import type { Route } from '@/model/types'
@@ -7,12 +6,11 @@ import { deserialize as readNative } from '@/serializers/json/deserialize'
 import { deserialize as readKml } from '@/serializers/kml/deserialize'
 import { deserialize as readGpx } from '@/serializers/openrally/deserialize'
 import type { ImportedTrack } from '@/serializers/trackImport/buildRoute'
-import { deserializeWithSummary as readTulipApp } from '@/serializers/tulipApp/deserialize'
-import { summaryText } from '@/serializers/tulipApp/importSummary'
 import type { ImportWarning } from '@/stores/view/types'
 import type { ImportPrefs } from '@/types/importPrefs'
 import { parseBrokenJson } from '@/utils/files/brokenJson'
 import { decodeText } from '@/utils/files/decodeText'
+import { ofRiverNotes, ofRiverNotesWorkspace, ofTulipApp } from './foreignRoadbooks'
 
 export interface ReadRoadbook {
   route: Route
@@ -30,40 +28,39 @@ export interface ReadRoadbook {
 
 const endingOf = (path: string) => platform.fileSystem.extname(path).toLowerCase()
 
+async function readText(path: string): Promise<string> {
+  const text = decodeText(await platform.fileSystem.readFileBuffer(path))
+  // Power cuts also leave files full of zeros.
+  if (!/[^\0\s]/.test(text)) throw new Error('The file is empty.')
+  return text
+}
+
 /** Reads a file as the roadbook that it holds or becomes; rejects with the reason why not. */
 export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<ReadRoadbook> {
-  const readText = async () => {
-    const text = decodeText(await platform.fileSystem.readFileBuffer(path))
-    // Power cuts also leave files full of zeros.
-    if (!/[^\0\s]/.test(text)) throw new Error('The file is empty.')
-    return text
-  }
   switch (endingOf(path)) {
     case '.gpx': {
-      const source = await readText()
+      const source = await readText(path)
       return { ...asRoadbook(readGpx(source, prefs)), source }
     }
     case '.kml':
     case '.kmz': {
-      const text = await (endingOf(path) === '.kmz' ? platform.zip.extractKml(path) : readText())
+      const text = await (endingOf(path) === '.kmz' ? platform.zip.extractKml(path) : readText(path))
       return asRoadbook(readKml(text, prefs))
     }
     case '.tlp':
-      return ofTulipApp(await readText())
+      return ofTulipApp(await readText(path))
+    case '.tvrx':
+      return ofRiverNotes(await readText(path))
+    case '.tprj':
+      return ofRiverNotesWorkspace(await readText(path), path, readText)
     default:
-      return readRoadbookFile(await readText())
+      return readRoadbookFile(await readText(path))
   }
 }
 
 function asRoadbook({ skippedPoints, ...read }: ImportedTrack): ReadRoadbook {
   if (!read.route.waypoints.length) throw new Error('The file holds no track that can be read.')
   return { ...read, skipped: skippedPoints }
-}
-
-function ofTulipApp(text: string): ReadRoadbook {
-  const { route, summary } = readTulipApp(text)
-  console.log('[tulip import] summary:', summary)
-  return { route, skipped: 0, importWarning: { software: 'Tulip', summary: summaryText(summary, t) } }
 }
 
 function readRoadbookFile(text: string): ReadRoadbook {

@@ -40,6 +40,7 @@ const TEXT_SIZE_DECREASE = 5
 const MIN_CAP_FONT_SIZE = 10
 /** What the note text leaves of the cell's width. */
 const NOTE_TEXT_BOX_INSET = 19
+const IMPORTED_TEXT_WIDTH = 160
 const QR_NAMES = ['QR GPS', 'QR URL']
 
 /**
@@ -54,7 +55,7 @@ export function arrange(
   autoSizeText = false,
 ): void {
   if (format === 'road_rally') arrangeColumn(icons, texts, format, autoSizeText)
-  else if (fromImport) arrangeImported(icons, texts, format)
+  else if (fromImport) arrangeImported(icons, texts, format, autoSizeText)
   else arrangeRow(icons, texts, format, autoSizeText)
 }
 
@@ -101,7 +102,7 @@ function arrangeRow(icons: PlacedIcon[], texts: PlacedText[], format: Format, au
   placeText(note, { x: width / 2, y: textY, width: box, lineHeight: 0.8, fontSize })
 }
 
-function arrangeImported(icons: PlacedIcon[], texts: PlacedText[], format: Format): void {
+function arrangeImported(icons: PlacedIcon[], texts: PlacedText[], format: Format, autoSize: boolean): void {
   const width = notesWidthFor(format)
   const count = icons.length
   const { w, xOf } = rowOf(count, DEFAULT_ICON_WIDTH, width)
@@ -110,13 +111,20 @@ function arrangeImported(icons: PlacedIcon[], texts: PlacedText[], format: Forma
 
   const [note] = texts
   if (texts.length !== 1 || !note || note.cap) return
+  const fontSize = count ? 17 : 18
   placeText(note, {
     x: width / 2,
     y: count ? 69 - (DEFAULT_ICON_WIDTH - w) : middleOf(format),
-    width: 160,
+    width: IMPORTED_TEXT_WIDTH,
     lineHeight: count ? 0.8 : 1,
-    fontSize: count ? 17 : 18,
+    fontSize,
   })
+  if (!autoSize || !count) return
+  // It is shown at the size that fits, and must not run into the icons.
+  const room = noteTextAvailableHeightForIcons(icons, format)
+  const shown = pickNoteTextFontSize(note.text, true, IMPORTED_TEXT_WIDTH, room)
+  const lines = estimateWrappedLines(note.text ?? '', shown, IMPORTED_TEXT_WIDTH)
+  note.y = Math.max(note.y!, iconsBottom(icons) + (lines * shown * NOTE_TEXT_LINE_BOX_RATIO) / 2)
 }
 
 function arrangeColumn(icons: PlacedIcon[], texts: PlacedText[], format: Format, autoSize: boolean): void {

@@ -1,0 +1,109 @@
+import type { IconElement, LayeredElement, PathStep, TextElement } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
+import { isControlGlyphHash } from './controls'
+import { parseDrawnNotes } from './drawing/parseDrawnNotes'
+import { NOTES_FRAME } from './drawing/primitives'
+import { lineElement, placePicture, symbolsAndTexts } from './elements/cellElements'
+import { clampElementsToCanvas, textRenderBox } from './elements/geometry'
+import type { RiverNotesImportSummary } from './importSummary'
+import { hashFpictureElement } from './pictures/hash'
+import { countPictures } from './pictures/resolvePicture'
+import type { RiverNotesWaypoint } from './section'
+import { allNamed, attributeOf } from './xml'
+
+/** The waypoint's own icons, small and in the lower right corner of the drawing. */
+const NOTE_CORNER_ICON_SIZE = 36
+const NOTE_CORNER_MARGIN = 2
+const NOTE_CORNER_STEP = 40
+
+/**
+ * Rebuilds the notes as they are drawn, with what the controls have put there in the corner. False, and
+ * nothing done, when a text of the drawing would be missing.
+ */
+export function applyDrawnNotesArt(
+  waypoint: Waypoint,
+  { canvases }: RiverNotesWaypoint,
+  index: number,
+  summary: RiverNotesImportSummary,
+): boolean {
+  const canvas = [...canvases.notes, ...canvases.leftnotes]
+  const drawn = parseDrawnNotes(canvas)
+  const captions = allNamed(canvas, 'ftext').filter((text) => attributeOf(text, 'text').trim())
+  const consumed = [...drawn.boxedDanger, ...drawn.capHeadings].reduce(
+    (sum, { consumedTextCount }) => sum + consumedTextCount,
+    drawn.lessVisible.length,
+  )
+  if (drawn.texts.length + consumed < captions.length) return false
+
+  const pictures = drawn.pictures
+    .filter(({ element }) => {
+      const hash = hashFpictureElement(element)
+      return hash && !isControlGlyphHash(hash)
+    })
+    .map((picture) => placePicture(picture, drawn.arrowStrokes, summary.passedThroughIconAssets))
+  const { symbols, texts } = symbolsAndTexts(drawn)
+  const elements: LayeredElement[] = [
+    ...drawn.lines.map(lineElement),
+    ...pictures.flatMap(({ element }) => element ?? []),
+    ...symbols,
+    ...texts,
+  ]
+  if (!elements.length) return false
+  fitDrawnNotesToCanvas(elements)
+  countPictures(pictures, index, summary)
+  summary.iconsMapped += symbols.length
+  summary.textElementsImported += texts.length
+
+  const own = waypoint.notes.elements.filter((element) => element.type === 'Icon')
+  // The corner itself is where the row prints the number of a control.
+  const first = waypoint.waypointIcon ? 1 : 0
+  own.forEach((icon, position) => moveToCorner(icon, first + position))
+  waypoint.notes.elements = [...elements, ...own]
+  waypoint.notes.elements.forEach((element, z) => (element.z = z))
+  return true
+}
+
+function moveToCorner(icon: IconElement, position: number): void {
+  const half = NOTE_CORNER_MARGIN + NOTE_CORNER_ICON_SIZE / 2
+  icon.w = icon.h = NOTE_CORNER_ICON_SIZE
+  icon.x = NOTES_FRAME.width - half - NOTE_CORNER_STEP * position
+  icon.y = NOTES_FRAME.height - half
+}
+
+/** How far a drawing may reach out of the cell before it is moved to its middle. */
+const NOTE_BLOCK_OVERFLOW_TOLERANCE = 3
+const WIDEST_TEXT = 153
+const SMALLEST_FONT = 8
+
+function fitDrawnNotesToCanvas(elements: readonly LayeredElement[]): void {
+  const { width } = NOTES_FRAME
+  const xs = elements.flatMap(edgesOf)
+  const [min, max] = [Math.min(...xs), Math.max(...xs)]
+  if (min < -NOTE_BLOCK_OVERFLOW_TOLERANCE || max > width + NOTE_BLOCK_OVERFLOW_TOLERANCE) {
+    const dx = (width - (max - min)) / 2 - min
+    for (const element of elements) moveBy(element, dx)
+  }
+  for (const element of elements) if (element.type === 'Text') shrinkToFit(element)
+  clampElementsToCanvas(elements, NOTES_FRAME)
+}
+
+const pathXs = (path: readonly PathStep[]) => path.flatMap((step) => (step[0] === 'Z' ? [] : [step[1]]))
+
+function edgesOf(element: LayeredElement): number[] {
+  if (element.type === 'Line') return pathXs(element.path)
+  if (element.type !== 'Icon' && element.type !== 'Text') return []
+  const half = (element.type === 'Text' ? textRenderBox(element).w : (element.w ?? 0)) / 2
+  return [element.x! - half, element.x! + half]
+}
+
+function moveBy(element: LayeredElement, dx: number): void {
+  if (element.type === 'Line') element.left! += dx
+  else element.x! += dx
+}
+
+function shrinkToFit(text: TextElement): void {
+  const { w } = textRenderBox(text)
+  if (text.capStatic || w <= WIDEST_TEXT) return
+  text.fontSize = Math.max(SMALLEST_FONT, Math.floor((text.fontSize! * WIDEST_TEXT) / w))
+  text.x = NOTES_FRAME.width / 2
+}
