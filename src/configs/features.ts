@@ -8,7 +8,7 @@ export const isBuilt = {
   /** `components/map/MapPane`, with all that is drawn on the map. */
   map: true,
   mapOverlays: false,
-  ownMaps: false,
+  ownMaps: true,
   streetView: false,
   directionsCache: false,
   /** Roadbooks of other programs, with their drawings. */

@@ -15,6 +15,11 @@ export const eastOf = (lon: number): number => lon / 360 + 0.5
 export const southOf = (lat: number): number =>
   0.5 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / (2 * Math.PI)
 
+interface Corner {
+  lng: number
+  lat: number
+}
+
 /**
  * Where the route's points lie on the map's plane. Drawing learns from it what has changed, and the
  * pointer what lies under it: a look at all of 50,000 points takes a fraction of a millisecond.
@@ -59,6 +64,15 @@ export class TrackPlaces {
         this.y[index] === southOf(Number(waypoint.lat)) &&
         this.looks[index] === lookOf(waypoint))
     )
+  }
+
+  /** Whether a stretch comes into a box; a look at some of its points tells. */
+  touches(from: number, to: number, southWest: Corner, northEast: Corner): boolean {
+    const [west, east] = [eastOf(southWest.lng), eastOf(northEast.lng)]
+    const [north, south] = [southOf(northEast.lat), southOf(southWest.lat)]
+    for (let i = from; i < to; i += 10)
+      if (this.x[i]! >= west && this.x[i]! <= east && this.y[i]! >= north && this.y[i]! <= south) return true
+    return false
   }
 
   /** The nearest point within the radius, or -1. Where two lie equally near, a roadbook entry comes first. */

@@ -5,10 +5,12 @@ import { t } from '@/configs/i18nPage'
 import { standIns, tileAddress, tileServices, type TileService } from '@/configs/tileServices'
 import type { ViewState } from '@/stores/view/types'
 import type { BuiltinTileLayer, CustomTileLayer } from '@/types/map'
+import { tileAt } from '@/utils/map/tileAddress'
 import type { MapContext } from '../context'
+import { anyServer } from './anyServer'
+import { fetchTile } from './fetchTile'
 import { hostedStyle } from './hosted'
 import { groundColour, plainStyle } from './plainStyle'
-import { anyServer, fetchTile, tileAt } from './tileRequests'
 
 type TileLayer = CustomTileLayer | BuiltinTileLayer
 

@@ -6,7 +6,7 @@ import type { MapContext } from '../context'
 
 /**
  * A source of a few hundred features that are worked out anew whenever something they read changes.
- * They are sent only when they differ.
+ * Only those that differ are sent.
  */
 export function followSmallSource(context: MapContext, id: string, features: () => Feature[]): void {
   let sent: Feature[] = []
@@ -14,11 +14,13 @@ export function followSmallSource(context: MapContext, id: string, features: () 
     context.addSource(id, { type: 'geojson', data: { type: 'FeatureCollection', features: sent } }),
   )
   watch(
-    features,
+    () => features().map((feature, index) => ({ ...feature, id: index })),
     (now) => {
-      if (sameData(now, sent)) return
+      const add = now.filter((feature, index) => !sameData(feature, sent[index]))
+      const remove = sent.slice(now.length).map((feature) => feature.id!)
       sent = now
-      void context.map.getSource<GeoJSONSource>(id)?.setData({ type: 'FeatureCollection', features: now })
+      if (add.length || remove.length)
+        void context.map.getSource<GeoJSONSource>(id)?.updateData({ remove, add })
     },
     { immediate: true },
   )

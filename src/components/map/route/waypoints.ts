@@ -9,8 +9,11 @@ export function waypoints(context: MapContext): void {
 
   followSmallSource(context, 'routeWaypointSource', () => {
     void revisions.geometry
-    const coordinates = revisions.shown.map((index) => place(roadbook.roadbook.waypoints[index]!))
-    return [{ type: 'Feature', properties: {}, geometry: { type: 'MultiPoint', coordinates } }]
+    return revisions.shown.map((index) => ({
+      type: 'Feature',
+      properties: {},
+      geometry: { type: 'Point', coordinates: place(roadbook.roadbook.waypoints[index]!) },
+    }))
   })
   context.onStyle(() =>
     context.addLayer({

@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test'
+import { makeRoute } from '../fixtures/makeRoute'
+import { expect, test as base } from './program'
+import { read, showRoute } from './route'
+import { startTileServer, type TileServer } from './tileServer'
+
+const CAMERA = { mapPosition: { lat: 45, lon: 6, zoom: 12, pitch: 0, bearing: 0 }, mapAnimations: false }
+const view = { ...CAMERA, showLanguagePane: false }
+
+/** With a server of map tiles that stands in for the public ones. */
+const test = base.extend<{ tiles: TileServer }>({
+  tiles: async ({}, use) => {
+    const tiles = await startTileServer((path) => (path.startsWith('/broken') ? 500 : undefined))
+    await use(tiles)
+    tiles.close()
+  },
+  start: async ({ tiles }, use) =>
+    use({
+      profile: { 'view_config.json': view },
+      env: {
+        VL_TILES_OPENSTREETMAP: `${tiles.address}/broken`,
+        VL_TILES_OPENTOPOMAP: `${tiles.address}/topo`,
+      },
+    }),
+})
+
+const note = (page: Page) => page.locator('#roadbook-map [role=status]')
+
+test('a base that does not come is replaced by the first public one that answers; the choice stays', async ({
+  page,
+  program,
+  tiles,
+}) => {
+  await expect(note(page)).toHaveText(/Google Satellite is not available. The map shows OpenTopoMap instead/)
+  await expect.poll(() => tiles.asked.filter((path) => path.startsWith('/topo')).length).toBeGreaterThan(3)
+  expect(await read(page, ({ view }) => view.preferredMapSource)).toBe('map-src-google-sat')
+
+  // A map of the user's own, whose server counts its rows from the south and answers no pages.
+  await program.clickMenu('Map', 'Map Source', 'My Custom Maps', 'Add Custom Map Tile URL...')
+  await page.getByLabel('Tile URL').fill(`${tiles.address}/broken/{z}/{x}/{y}`)
+  await page.getByRole('button', { name: 'Add', exact: true }).click()
+  await expect(page.getByText('Could not load tiles from this URL')).toBeVisible()
+  await page.getByLabel('Tile URL').fill(`${tiles.address}/own/{z}/{x}/{y}`)
+  await page.keyboard.press('Enter')
+  await expect(note(page)).toBeHidden()
+  await expect.poll(() => tiles.asked.filter((path) => path.startsWith('/own')).length).toBeGreaterThan(3)
+
+  // Removed again, it leaves the default behind, which is missing as before.
+  const [own] = await read(page, ({ view }) => view.customTileLayers)
+  await program.commit('removeCustomTileLayer', own!.id)
+  await expect(note(page)).toHaveText(/Google Satellite is not available/)
+})
+
+test('map and rows follow each other', async ({ page, program }) => {
+  await showRoute(page, makeRoute())
+  const map = page.locator('#map')
+  const shown = await read(page, ({ roadbook }) => [...roadbook.revisions.shown])
+  await program.commit('scrollMapToWithZoom', shown[1])
+  const box = (await map.boundingBox())!
+  // The waypoint lies in the middle now; the click selects it in the roadbook too.
+  await expect(async () => {
+    await map.click({ position: { x: box.width / 2, y: box.height / 2 } })
+    expect(await read(page, ({ roadbook }) => roadbook.selectedWptId)).toBe(shown[1])
+  }).toPass()
+
+  const camera = () => read(page, ({ view }) => view.mapPosition)
+  expect((await camera()).zoom).toBeCloseTo(18)
+  await program.dispatch('panToRoute')
+  await expect.poll(async () => (await camera()).zoom).toBeLessThanOrEqual(12.5)
+
+  await page.getByRole('button', { name: 'Toggle Road Book Editor' }).click()
+  await expect.poll(async () => (await map.boundingBox())!.width).toBeGreaterThan(box.width + 300)
+})
