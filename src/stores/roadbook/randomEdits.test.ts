@@ -105,7 +105,7 @@ describe('a long working day', () => {
         history.reset(state, view)
         const first = serialize(state.roadbook)
         for (let edits = 0; edits < 95; edits++) {
-          randomEdit(store, random)
+          history.amend(random() < 0.2 ? history.lastStep : undefined, () => randomEdit(store, random))
           if (random() < 0.25) store.commit('undoEdit')
           if (random() < 0.15) store.commit('redoEdit')
         }

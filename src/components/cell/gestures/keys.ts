@@ -133,7 +133,7 @@ function nudgeObject(cell: DrawingBase, canvas: Canvas, event: KeyboardEvent): v
   target.setCoords()
   canvas.requestRenderAll()
   const { commandHistory } = cell.store.state.roadbook
-  if (event.repeat && heldStep && commandHistory.lastStep === heldStep) cell.store.commit('undoEdit')
-  canvasObjModified(cell, canvas, { mayLeave: false })
-  heldStep = commandHistory.lastStep
+  heldStep = commandHistory.amend(event.repeat ? heldStep : undefined, () =>
+    canvasObjModified(cell, canvas, { mayLeave: false }),
+  )
 }

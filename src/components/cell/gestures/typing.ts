@@ -53,13 +53,13 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     // An undo that takes the text away ends the typing as well.
     if (!element) return
     // Placing a text and typing it is one step: an undo must not leave the word "Text" on the paper.
-    const isFresh = fresh?.eId === eId && fresh.step === cell.store.state.roadbook.commandHistory.lastStep
-    if (isFresh) cell.store.commit('undoEdit')
-    cell.edit((waypoint) => {
-      const placed = isFresh ? addElements(waypoint, cell.kind, element) : waypoint
-      const edited = rearrange(cell, writeText(placed, cell.kind, eId, typed))
-      return changeElement(edited, cell.kind, eId, (text) => keepLine(cell, edited, text, target))
-    })
+    const { commandHistory } = cell.store.state.roadbook
+    commandHistory.amend(fresh?.eId === eId ? fresh.step : undefined, () =>
+      cell.edit((waypoint) => {
+        const edited = rearrange(cell, writeText(waypoint, cell.kind, eId, typed))
+        return changeElement(edited, cell.kind, eId, (text) => keepLine(cell, edited, text, target))
+      }),
+    )
   }
   canvas.on('text:editing:exited', ({ target }) => {
     if (!(target instanceof Textbox)) return

@@ -1,4 +1,5 @@
 import type { Command, OpenRoadbook } from './command'
+import { JoinedStep } from './joinedStep'
 import type { PreferenceHolder } from './mirrorRoadbookSetting'
 import { unseed, type Seed } from '../recalculation/seeds'
 
@@ -11,6 +12,7 @@ export class CommandHistory {
   /** What the recalculation after a step has stored besides. */
   private readonly seeds = new WeakMap<Command, readonly Seed[]>()
   private stepToSettle?: Command
+  private stepToAmend?: Command
   private state?: OpenRoadbook
   private rootState: PreferenceHolder = {}
 
@@ -27,10 +29,33 @@ export class CommandHistory {
     if (!this.state || command.execute(this.state, this.rootState) === false) return
     this.state.needsSave = true
     this.commands.length = this.currentIndex + 1
-    this.commands.push(command)
+    if (this.stepToAmend && this.stepToAmend === this.lastStep) this.joinToLast(command)
+    else this.commands.push(command)
     if (this.commands.length > this.bufferSize) this.commands.shift()
     this.currentIndex = this.commands.length - 1
-    this.stepToSettle = command
+    this.stepToSettle = this.lastStep
+  }
+
+  /**
+   * Makes what `edit` does part of a step, if that is still the last one: an undo takes back both. Returns the
+   * last step, for the next edit that belongs to it.
+   */
+  amend(step: Command | undefined, edit: () => void): Command | undefined {
+    this.stepToAmend = step
+    try {
+      edit()
+    } finally {
+      this.stepToAmend = undefined
+    }
+    return this.lastStep
+  }
+
+  private joinToLast(command: Command): void {
+    const last = this.lastStep!
+    const step = last instanceof JoinedStep ? last : new JoinedStep(last)
+    step.add(command, this.seeds.get(last) ?? [])
+    this.seeds.delete(step)
+    this.commands[this.currentIndex] = this.stepToAmend = step
   }
 
   /** Takes note of what the recalculation after a step has stored: it is taken back with the step. */
