@@ -1,5 +1,5 @@
 import { createNoopPlatformAPI } from '@/api/noopPlatform'
-import { createProgramStore } from '@/stores'
+import { createProgramStore } from '@/stores/createProgramStore'
 import { makeRoute } from '../test/fixtures/makeRoute'
 import type { TimeFigure } from './shared/figure'
 

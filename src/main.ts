@@ -10,6 +10,7 @@ import { AutoSave } from './page/autoSave'
 import { onCoreMessage } from './page/coreMessages'
 import { checkFirstInstalled } from './page/firstInstall'
 import { gently } from './page/gentleWriter'
+import { keepCodes } from './page/keepCodes'
 import { followCore } from './page/messages'
 import { offerRecoveries } from './page/recovery'
 import { checkSignIn } from './page/signInCheck'
@@ -17,7 +18,7 @@ import { followTheme } from './page/theme'
 import { guardUnload } from './page/unload'
 import { handleWaypointClipboard } from './page/waypointClipboard'
 import { textParts } from './serializers/json/serialize'
-import { createProgramStore } from './stores'
+import { createProgramStore } from './stores/createProgramStore'
 import { storeKey } from './stores/useStore'
 import { track } from './telemetry'
 
@@ -48,6 +49,7 @@ followTheme(store)
 if (!IS_AUTO_TULIP_REVIEW_WINDOW) {
   if (!platform.app.unattended) checkFirstInstalled(store)
   handleWaypointClipboard(store)
+  keepCodes(store)
   initMenu(store.state)
 }
 createApp(IS_AUTO_TULIP_REVIEW_WINDOW ? AutoTulipReview : App)

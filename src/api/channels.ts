@@ -242,7 +242,7 @@ export interface CoreMessages {
   commit: [mutation: string, ...args: unknown[]]
   /** Another message of this table, whose end the core waits for. */
   order: [orderId: number, channel: string, ...args: unknown[]]
-  /** The program is about to end without a question: what is unsaved must be in the page's safety copy. */
+  /** The program is about to end without a question: what is unsaved must be in the page's auto-saved copy. */
   'keep-copy': []
   undo: []
   redo: []

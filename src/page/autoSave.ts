@@ -1,9 +1,9 @@
 import { platform } from '@/api/platformAPI'
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
-import { removeCopy, sidecarOf, type AutosaveMeta } from './safetyCopy'
+import { toast } from '@/toasts'
+import { removeCopy, sidecarOf, type AutosaveMeta } from './autosaveFiles'
 
 const AUTO_SAVE_DEBOUNCE_MS = 5000
 const AUTO_SAVE_MAX_WAIT_MS = 30_000

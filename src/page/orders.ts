@@ -1,5 +1,5 @@
 import { platform } from '@/api/platformAPI'
-import { onToast } from '@/components/shell/toasts'
+import { onToast } from '@/toasts'
 import { obey, onCoreMessage } from './coreMessages'
 
 /** Carries out a message whose end the core waits for. */

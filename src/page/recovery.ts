@@ -1,10 +1,10 @@
 import { platform } from '@/api/platformAPI'
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { rememberVersionAt } from '@/stores/roadbook/files/fileVersions'
+import { toast } from '@/toasts'
 import type { AutoSave } from './autoSave'
-import { removeCopy, sidecarOf, type AutosaveMeta } from './safetyCopy'
+import { removeCopy, sidecarOf, type AutosaveMeta } from './autosaveFiles'
 
 const RECOVERY_FILE_PATTERN = /^recovery-\d+(-\d+)?\.json$/
 

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import type { Format } from '@/model/types'
-import { createProgramStore } from '@/stores'
+import { createProgramStore } from '@/stores/createProgramStore'
 import { icons } from '../../../test/fixtures/icons'
 import { makeRoute } from '../../../test/fixtures/makeRoute'
 import { drawRow } from './drawRow'

@@ -42,7 +42,7 @@ test('a system location is refused before anything is touched', async () => {
   })
 })
 
-test('every part of a safety copy is on the disk when its writer hears so', async () => {
+test('every part of an auto-saved copy is on the disk when its writer hears so', async () => {
   const path = join(folder, 'autosave-1.json.tmp')
   await files.writeFile(path, 'first')
   const handle = await open(path)

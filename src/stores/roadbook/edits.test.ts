@@ -5,7 +5,8 @@ import type { IconOptions } from '@/model/icons/iconRecord'
 import { getEmptySectionHeader } from '@/model/sections'
 import { trackOf } from '@/model/trackTypes'
 import type { Format, GravelLine, SectionHeader, Waypoint } from '@/model/types'
-import { createProgramStore, type ProgramStore } from '..'
+import type { ProgramStore } from '..'
+import { createProgramStore } from '../createProgramStore'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
 
 let store: ProgramStore

@@ -2,7 +2,7 @@ import { isReactive } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
 import { emitter } from '@/emitter'
 import { makeRoute } from '../../../test/fixtures/makeRoute'
-import { createProgramStore } from '..'
+import { createProgramStore } from '../createProgramStore'
 
 function open(points = 60) {
   const store = createProgramStore()

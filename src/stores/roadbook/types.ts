@@ -166,6 +166,8 @@ export interface StateMutations {
   /** What was edited since `saveBegan` stays unsaved. */
   saveSuccessful(): void
   saveFailed(): void
+  /** Nothing is being written any more, and the roadbook is as saved or unsaved as it was. */
+  saveEnded(): void
   restoreRecoveredFile(path?: string): void
   setState(fields: Partial<RoadbookState>): void
   resetRoadbook(view: Partial<ViewState>): void

@@ -1,7 +1,7 @@
 import { platform } from '@/api/platformAPI'
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { TOKEN_SECRET } from '@/configs/preferences'
+import { toast } from '@/toasts'
 import type { MutationTree } from '../store'
 import { writeStateFile } from './persistence'
 import type { AccountMutations, ViewState } from './types'

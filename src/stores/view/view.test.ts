@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createNoopPlatformAPI } from '@/api/noopPlatform'
 import type { StoredPreferences } from '@/api/platformAPI'
 import type { PreferenceChanges } from '@/configs/preferences'
-import { createProgramStore, type ProgramStore } from '..'
+import type { ProgramStore } from '..'
+import { createProgramStore } from '../createProgramStore'
 
 let stored: StoredPreferences | null
 let written: PreferenceChanges[]

@@ -1,8 +1,8 @@
 import { platform } from '@/api/platformAPI'
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { askForFile } from '@/stores/roadbook/files/dialogs'
+import { toast } from '@/toasts'
 import { compressBlobImageToBase64 } from '@/utils/pictures/canvas/scaleImage'
 
 /** Enough for the printed page at its largest. */

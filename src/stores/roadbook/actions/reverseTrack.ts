@@ -1,7 +1,7 @@
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { underLoader } from '@/stores/underLoader'
+import { toast } from '@/toasts'
 import { requestReverseTrackConfirm, waitForMapIdle } from './questions'
 
 /** Asks, then turns the route round. A reversal that fails leaves the route as it was. */

@@ -1,11 +1,11 @@
 import { platform, type FileFilter } from '@/api/platformAPI'
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import { isNative } from '@/model/fileKinds'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { underLoader } from '@/stores/underLoader'
+import { toast } from '@/toasts'
 import { reportExport, visibleWaypointCount, type ExportFormat } from '@/utils/usage/analytics'
 import { writeFailureText } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
@@ -38,7 +38,7 @@ export async function exportFile(store: ProgramStore, wanted: Export): Promise<v
     await underLoader(store, t('Exporting...'), () => write(route, wanted, path))
     view.lastExportDir = platform.fileSystem.dirname(path)
   } finally {
-    if (state.roadbook === route) store.commit('saveFailed')
+    if (state.roadbook === route) store.commit('saveEnded')
   }
 }
 

@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { toasts } from '@/components/shell/toasts'
 import { emitter } from '@/emitter'
-import { createProgramStore, type ProgramStore } from '@/stores'
+import type { ProgramStore } from '@/stores'
+import { createProgramStore } from '@/stores/createProgramStore'
+import { toasts } from '@/toasts'
 import { sitDown, type Desk } from '../../../../test/fixtures/disk'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
 

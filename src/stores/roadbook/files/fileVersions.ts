@@ -1,7 +1,7 @@
 import { platform } from '@/api/platformAPI'
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { Route } from '@/model/types'
+import { toast } from '@/toasts'
 import { backupName } from '@/utils/files/backupName'
 
 /** What tells a file's versions apart. */

@@ -1,11 +1,11 @@
 import { platform } from '@/api/platformAPI'
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import { isNative, isTrack } from '@/model/fileKinds'
 import type { ProgramStore } from '@/stores'
 import { elevateImport } from '@/stores/roadbook/backgroundElevation'
 import type { OpenRequest } from '@/stores/roadbook/types'
+import { toast } from '@/toasts'
 import type { ImportPrefs } from '@/types/importPrefs'
 import {
   importFormatOfPath,

@@ -1,8 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { toasts } from '@/components/shell/toasts'
 import { serialize } from '@/serializers/json/serialize'
-import { createProgramStore, type ProgramStore } from '@/stores'
+import type { ProgramStore } from '@/stores'
+import { createProgramStore } from '@/stores/createProgramStore'
 import { questions } from '@/stores/questions'
+import { toasts } from '@/toasts'
 import { sitDown, type Desk } from '../../../../test/fixtures/disk'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
 

@@ -1,6 +1,6 @@
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { Route } from '@/model/types'
+import { toast } from '@/toasts'
 
 const DAY_MS = 86_400_000
 /** A published safety plan is taken off the web after this time; its author is told a month before. */

@@ -1,7 +1,7 @@
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { underLoader } from '@/stores/underLoader'
+import { toast } from '@/toasts'
 import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
 import type { ReadRoadbook } from './readRoadbook'
 

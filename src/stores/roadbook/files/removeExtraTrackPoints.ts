@@ -1,9 +1,9 @@
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { requestRemoveTrackPointsConfirm, waitForMapIdle } from '@/stores/roadbook/actions/questions'
 import { rewriteRoute } from '@/stores/roadbook/rewriteRoute'
 import { underLoader } from '@/stores/underLoader'
+import { toast } from '@/toasts'
 import { reportFeature } from '@/utils/usage/analytics'
 import { collectProtectedTrackPointIds } from '@/utils/drawing/etMarkers/protectedTrackPoints'
 import {

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { createProgramStore, type ProgramStore } from '@/stores'
+import type { ProgramStore } from '@/stores'
+import { createProgramStore } from '@/stores/createProgramStore'
 import { sitDown, type Desk } from '../../../../test/fixtures/disk'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
 

@@ -1,10 +1,10 @@
 import { platform } from '@/api/platformAPI'
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import { FILE_KINDS } from '@/model/fileKinds'
 import { serialize } from '@/serializers/json/serialize'
 import type { ProgramStore } from '@/stores'
+import { toast } from '@/toasts'
 import { writeFailureText } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
 import { keepForeignChanges, rememberVersion, versionOf } from './fileVersions'
@@ -83,7 +83,7 @@ export async function saveFileAs(store: ProgramStore): Promise<void> {
   try {
     path = await askWhereToWrite(store, FILE_KINDS.roadbook)
   } finally {
-    store.commit('saveFailed')
+    store.commit('saveEnded')
   }
   if (!path) return
   await save(store, path)

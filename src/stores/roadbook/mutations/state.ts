@@ -3,6 +3,11 @@ import type { MutationTree } from '@/stores/store'
 import { getNewState } from '../state'
 import type { RoadbookState, StateMutations } from '../types'
 
+function endSave(state: RoadbookState): void {
+  state.saving = false
+  state.revisionInSave = undefined
+}
+
 /** The life of the whole state, and whether it is saved. */
 export const stateMutations: MutationTree<RoadbookState, StateMutations> = {
   saveBegan(state) {
@@ -16,10 +21,8 @@ export const stateMutations: MutationTree<RoadbookState, StateMutations> = {
     state.saving = false
     state.revisionInSave = undefined
   },
-  saveFailed(state) {
-    state.saving = false
-    state.revisionInSave = undefined
-  },
+  saveFailed: endSave,
+  saveEnded: endSave,
   restoreRecoveredFile(state, path = '') {
     state.filepath = path
     state.needsSave = true

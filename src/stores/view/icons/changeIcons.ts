@@ -1,5 +1,5 @@
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
+import { toast } from '@/toasts'
 
 /** Carries out a change of the user's icons, or says that they are still as they were. */
 export async function changeIcons<T>(change: () => Promise<T>): Promise<T | undefined> {

@@ -1,10 +1,10 @@
 import { markRaw } from 'vue'
 import { platform } from '@/api/platformAPI'
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { catalogue, tabGroups } from '@/model/icons/catalogue'
 import type { IconTab } from '@/model/icons/iconRecord'
 import { folderOf, MY_FOLDERS } from '@/model/icons/myIcons'
+import { toast } from '@/toasts'
 import type { ViewState } from '../types'
 
 const catalogueTabs: readonly IconTab[] = tabGroups.map(({ id, name, class: discipline, icons }) => ({

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { closeToast, toast, toasts } from './toasts'
+import { closeToast, toast, toasts } from '@/toasts'
 
 test('three notices stand at once, the newest on top; the others wait their turn', () => {
   const shown = () => toasts.map(({ text }) => text)

@@ -1,22 +1,24 @@
-import type { IconElement, LayeredElement } from '../../model/elements'
-import type { Waypoint } from '../../model/types'
-import type { ProgramStore } from '../../stores'
-import { deleteCustomUrlIcon } from '../../utils/drawing/edits/deleteElements'
-import { changeElement, findIconByName } from '../../utils/drawing/edits/elements'
-import type { CellKind } from '../../utils/drawing/tulip/frame'
-import { generateBrandedQr } from '../qr/generateBrandedQr'
+import { geoUrl } from '@/components/qr/geoUrl'
+import type { IconElement, LayeredElement } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
+import type { ProgramStore } from '@/stores'
+import { deleteCustomUrlIcon } from '@/utils/drawing/edits/deleteElements'
+import { changeElement, findIconByName } from '@/utils/drawing/edits/elements'
+import type { CellKind } from '@/utils/drawing/tulip/frame'
+import { generateBrandedQr } from '@/components/qr/generateBrandedQr'
+import { followEntries } from './followEntries'
 
 const KINDS: readonly CellKind[] = ['tulip', 'notes', 'organizerNotes']
 
-export function geoUrl({ lat, lon }: Pick<Waypoint, 'lat' | 'lon'>): string {
-  return `geo:${lat},${lon}?q=${lat},${lon}`
+/**
+ * Keeps the codes in the drawings true to their waypoints. What it writes is no step of the history: it belongs
+ * to the edit, whose undo brings the old code back.
+ */
+export function keepCodes(store: ProgramStore): void {
+  followEntries(store, (now, before) => keepCodesOf(store, now, before))
 }
 
-/**
- * Keeps the codes in a waypoint's drawings true to it, after a change of its record. Both are no steps
- * of the history: they belong to the edit, whose undo brings the old code back.
- */
-export function keepCodes(store: ProgramStore, now: Waypoint, before: Waypoint | undefined): void {
+function keepCodesOf(store: ProgramStore, now: Waypoint, before: Waypoint | undefined): void {
   const hasMoved = before !== undefined && (now.lat !== before.lat || now.lon !== before.lon)
   const hasLostAddress = before?.customURL && !now.customURL
   for (const kind of KINDS) {

@@ -1,6 +1,6 @@
 import { watch, type WatchHandle } from 'vue'
 import type { Waypoint } from '@/model/types'
-import type { ProgramStore } from '.'
+import type { ProgramStore } from '@/stores'
 
 /**
  * Reports every entry of the roadbook whose record is new, with the one before. One look at all of them

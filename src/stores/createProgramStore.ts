@@ -1,0 +1,19 @@
+import { registerViewPersister } from '@/utils/route/commands/mirrorRoadbookSetting'
+import type { ProgramActions, ProgramMutations, ProgramState, ProgramStore } from '.'
+import { createRoadbookModule } from './roadbook'
+import { followRoute } from './roadbook/followRoute'
+import { Store } from './store'
+import { createViewModule } from './view'
+import { debouncedWriteState } from './view/persistence'
+
+export function createProgramStore(): ProgramStore {
+  const store = new Store<ProgramState, ProgramMutations, ProgramActions>({
+    roadbook: createRoadbookModule(),
+    view: createViewModule(),
+  })
+  const { roadbook, view } = store.state
+  registerViewPersister(() => debouncedWriteState(view))
+  roadbook.commandHistory.reset(roadbook, view)
+  followRoute(store)
+  return store
+}
