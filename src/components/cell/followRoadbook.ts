@@ -1,16 +1,6 @@
-import { ref, watch } from 'vue'
+import { watch } from 'vue'
+import { pixelRatio } from '../basic/pixelRatio'
 import type { DrawingBase } from './DrawingBase'
-
-const pixelRatio = ref(devicePixelRatio)
-
-/** A window taken to another screen has other pixels at the same size: no resize tells of it. */
-function followPixelRatio(): void {
-  pixelRatio.value = devicePixelRatio
-  matchMedia(`(resolution: ${devicePixelRatio}dppx)`).addEventListener('change', followPixelRatio, {
-    once: true,
-  })
-}
-followPixelRatio()
 
 /** Keeps a cell in step with the roadbook; the result ends that. */
 export function followRoadbook(cell: DrawingBase): () => void {

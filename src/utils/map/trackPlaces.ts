@@ -1,5 +1,6 @@
 import type { Waypoint } from '@/model/types'
 import { changedStretch, followStretch, remembered, type ChangedStretch } from '../route/track/changedStretch'
+import { placeOf } from './place'
 
 /** What a point looks like on the map, as bits. */
 export const Look = { shown: 1, blue: 2, orange: 4, yellow: 8 } as const
@@ -50,19 +51,21 @@ export class TrackPlaces {
     this.looks = followStretch(this.looks, stretch)
     for (let i = from; i < to; i++) {
       const waypoint = now[i]!
-      this.x[i] = eastOf(Number(waypoint.lon))
-      this.y[i] = southOf(Number(waypoint.lat))
+      const [lon, lat] = placeOf(waypoint)
+      this.x[i] = eastOf(lon)
+      this.y[i] = southOf(lat)
       this.looks[i] = lookOf(waypoint)
     }
     return stretch
   }
 
   private isSame(waypoint: Waypoint, index: number): boolean {
+    if (Object.is(waypoint, this.seen[index])) return true
+    const [lon, lat] = placeOf(waypoint)
     return (
-      Object.is(waypoint, this.seen[index]) ||
-      (this.x[index] === eastOf(Number(waypoint.lon)) &&
-        this.y[index] === southOf(Number(waypoint.lat)) &&
-        this.looks[index] === lookOf(waypoint))
+      this.x[index] === eastOf(lon) &&
+      this.y[index] === southOf(lat) &&
+      this.looks[index] === lookOf(waypoint)
     )
   }
 

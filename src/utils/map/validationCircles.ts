@@ -1,5 +1,6 @@
 import type { Polygon } from 'geojson'
 import type { Waypoint } from '@/model/types'
+import { placeOf } from './place'
 import { ROADBOOK_EARTH_RADIUS_KM } from '../route/track/greatCircle'
 
 const STEPS = 36
@@ -25,11 +26,12 @@ interface Ring {
 }
 
 /** Where a control opens on the crew's device, and within what it counts as passed. */
-export function validationCircles({ lon, lat, waypointIcon }: Waypoint): { outer?: Ring; inner?: Ring } {
-  const { open, clear } = waypointIcon?.options ?? {}
-  const color = waypointIcon?.map_color ?? 'transparent'
+export function validationCircles(waypoint: Waypoint): { outer?: Ring; inner?: Ring } {
+  const { options, map_color } = waypoint.waypointIcon ?? {}
+  const { open, clear } = options ?? {}
+  const color = map_color ?? 'transparent'
   const ring = (radius: number, color: string) => ({
-    circle: circle(Number(lon), Number(lat), radius),
+    circle: circle(...placeOf(waypoint), radius),
     color,
   })
   return {

@@ -8,7 +8,7 @@ import {
   withRoadsUntil,
   type HostedStyle,
 } from '@/utils/map/hostedStyle'
-import { FONT_FACES } from './plainStyle'
+import { FONT_FACES, SKY } from './plainStyle'
 
 const PATIENCE_MS = 15_000
 const GOOGLE_SATELLITE_MAX_ZOOM = 20
@@ -52,5 +52,5 @@ export async function hostedStyle(view: ViewState): Promise<HostedStyle> {
   if (view.mapSatellite && view.mapSatelliteGoogle) style = withGoogleImagery(style)
   if (view.showDigitalRoads) style = withRoadsUntil(style, view.showDigitalRoadsOnFullZoom)
   style = withoutUnknownParts(withLabelsIn(style, view.mapAndRoadBookLanguage))
-  return { ...style, 'font-faces': FONT_FACES }
+  return { ...style, 'font-faces': FONT_FACES, sky: SKY }
 }

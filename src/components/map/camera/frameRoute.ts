@@ -1,4 +1,5 @@
 import type { LngLatBoundsLike } from 'maplibre-gl'
+import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
 
 const MARGIN = 32
@@ -23,20 +24,20 @@ export function boxAround(positions: Iterable<readonly [lon: unknown, lat: unkno
 
 function* positionsOf({ store }: MapContext): Iterable<readonly [unknown, unknown]> {
   const { view, roadbook } = store.state
-  for (const { lon, lat } of roadbook.roadbook.waypoints) yield [lon, lat]
+  for (const waypoint of roadbook.roadbook.waypoints) yield placeOf(waypoint)
   for (const { markers } of view.overlayMarkers) for (const { position } of markers) yield position
   for (const { coordinates } of view.overlayTracks) yield* coordinates
 }
 
 /** Shows the whole route with all overlays. */
-export function panToRoute(context: MapContext): void {
+export function panToRoute(context: MapContext, animate = true): void {
   const { map } = context
   const box = boxAround(positionsOf(context))
   if (!box) return
   const [west, south, east, north] = box
-  if (west === east && south === north) return void map.easeTo({ center: [west, south] })
+  if (west === east && south === north) return void map.easeTo({ center: [west, south], animate })
   const bounds: LngLatBoundsLike = [west, south, east, north]
   const fitting = map.cameraForBounds(bounds, { padding: MARGIN, bearing: map.getBearing() })
   if (!fitting) return
-  map.easeTo({ ...fitting, pitch: 0, zoom: Math.min(fitting.zoom ?? DEEPEST_ZOOM, DEEPEST_ZOOM) })
+  map.easeTo({ ...fitting, animate, pitch: 0, zoom: Math.min(fitting.zoom ?? DEEPEST_ZOOM, DEEPEST_ZOOM) })
 }

@@ -1,9 +1,13 @@
 import { watch } from 'vue'
+import { placeOf } from '@/utils/map/place'
 import { initialBearing } from '@/utils/route/track/greatCircle'
 import type { MapContext } from '../context'
 
 /** After a GPS mark the camera stays with the receiver for a moment. */
 const MARK_HOLDS_MS = 500
+
+const bearingBetween = ([lon1, lat1]: [number, number], [lon2, lat2]: [number, number]): number =>
+  initialBearing(lat1, lon1, lat2, lon2)
 
 /** Centres a point of the route, the direction of travel upwards. */
 export function easeToPoint({ map, store }: MapContext, index: number, zoom = map.getZoom()): void {
@@ -11,11 +15,8 @@ export function easeToPoint({ map, store }: MapContext, index: number, zoom = ma
   const point = waypoints[index]
   if (!point) return
   const [from, to] = index === 0 ? [point, waypoints[1]] : [waypoints[index - 1], point]
-  const bearing =
-    from && to
-      ? initialBearing(Number(from.lat), Number(from.lon), Number(to.lat), Number(to.lon))
-      : map.getBearing()
-  const camera = { center: [Number(point.lon), Number(point.lat)] as [number, number], zoom, bearing }
+  const bearing = from && to ? bearingBetween(placeOf(from), placeOf(to)) : map.getBearing()
+  const camera = { center: placeOf(point), zoom, bearing }
   if (store.state.view.mapAnimations) map.flyTo({ ...camera, essential: false })
   else map.jumpTo(camera)
 }

@@ -2,9 +2,14 @@ import { onScopeDispose } from 'vue'
 import type { MapContext } from '../context'
 import { panToRoute } from './frameRoute'
 
+/** A roadbook that a start opens is there before the map; later maps take the place of one and keep its camera. */
+let isFirstMap = true
+
 /** Moves the camera after actions of the store that ask for it, and after another roadbook has come. */
 export function signals(context: MapContext): void {
   const { map, store } = context
+  if (isFirstMap) panToRoute(context, false)
+  isFirstMap = false
   const answers: Record<string, (payload: unknown) => void> = {
     openFile: () => panToRoute(context),
     newFile: () => panToRoute(context),

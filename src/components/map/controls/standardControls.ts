@@ -2,6 +2,7 @@ import './controls.css'
 import { AttributionControl, ScaleControl } from 'maplibre-gl'
 import { watch } from 'vue'
 import { platform } from '@/api/platformAPI'
+import { pixelRatio } from '@/components/basic/pixelRatio'
 import type { MapContext } from '../context'
 
 /** The scale, and the makers of what is shown. */
@@ -15,6 +16,7 @@ export function standardControls({ map, store, root }: MapContext): void {
   map.addControl(scale, 'bottom-left')
   map.addControl(new AttributionControl({ compact: true }), 'bottom-right')
   watch(unit, (now) => scale.setUnit(now))
+  watch(pixelRatio, () => map.resize())
 
   // A page never leaves for another address.
   root.addEventListener('click', (event) => {

@@ -1,8 +1,8 @@
 import { pictureSource } from '@/utils/pictures/gate'
 import type { Route, Waypoint } from '@/model/types'
+import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
 import { followMarkers, type MarkerWish } from './markers'
-import { place } from './trackLine'
 
 /** Pixels from one icon of a waypoint to the next. */
 const STEP = 45
@@ -32,12 +32,12 @@ function wish(waypoint: Waypoint, icon: ShownIcon, position: number, { iconAsset
   const src = icon.src || iconAssets?.[icon.assetHash ?? ''] || ''
   return {
     key: [eId, id, position, src.length].join(),
-    place: place(waypoint),
+    place: placeOf(waypoint),
     options: { anchor: 'top', offset: [(position - 1) * STEP, BELOW] },
     element() {
       const block = document.createElement('div')
       block.className = 'waypoint-control-icons'
-      block.id = eId
+      block.dataset.element = eId
       block.dataset.icon = id
       const picture = document.createElement('img')
       picture.alt = name

@@ -1,8 +1,8 @@
 import { etMarkersOnMap, etMarkerTexts, type EtMarkerOnMap } from '@/utils/map/etMarkersOnMap'
 import { pictureSource } from '@/utils/pictures/gate'
+import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
 import { followMarkers, type MarkerWish } from './markers'
-import { place } from './trackLine'
 
 const part = (className: string, text: string): HTMLElement => {
   const element = document.createElement('span')
@@ -28,7 +28,7 @@ function wish(drawn: EtMarkerOnMap): MarkerWish {
   const src = pictureOf(drawn)
   return {
     key: [drawn.owner.t_uuid, drawn.marker.index, label, cap, src].join(),
-    place: place(drawn.point),
+    place: placeOf(drawn.point),
     options: { anchor: 'bottom', offset: [0, -12] },
     element() {
       const card = document.createElement('div')

@@ -2,10 +2,10 @@ import type { Feature } from 'geojson'
 import type { Waypoint } from '@/model/types'
 import { etMarkersOnMap } from '@/utils/map/etMarkersOnMap'
 import { selectedPoints } from '@/utils/map/selectedPoints'
+import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
 import { TRACK_POINT_ZOOM } from '../pointer'
 import { followSmallSource } from './smallSource'
-import { place } from './trackLine'
 
 const symbols = (icon: string, points: Waypoint[]): Feature[] =>
   points.length
@@ -13,7 +13,7 @@ const symbols = (icon: string, points: Waypoint[]): Feature[] =>
         {
           type: 'Feature',
           properties: { icon },
-          geometry: { type: 'MultiPoint', coordinates: points.map(place) },
+          geometry: { type: 'MultiPoint', coordinates: points.map(placeOf) },
         },
       ]
     : []

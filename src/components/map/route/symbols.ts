@@ -1,4 +1,5 @@
 import type { MapContext } from '../context'
+import { tintablePin } from './tintablePin'
 
 /** The pictures are sharp on dense screens, and on others after they are scaled down. */
 const PIXEL_RATIO = 2
@@ -55,7 +56,9 @@ export function symbols(context: MapContext): void {
     draw(canvas)
     return [name, canvas.getImageData(0, 0, width * PIXEL_RATIO, height * PIXEL_RATIO)] as const
   })
+  const pin = tintablePin(22 * PIXEL_RATIO, 32 * PIXEL_RATIO)
   context.onStyle(() => {
+    if (!map.hasImage('vl_marker')) map.addImage('vl_marker', pin, { pixelRatio: PIXEL_RATIO, sdf: true })
     for (const [name, image] of images)
       if (!map.hasImage(name)) map.addImage(name, image, { pixelRatio: PIXEL_RATIO })
   })

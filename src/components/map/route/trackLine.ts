@@ -1,22 +1,17 @@
 import type { Feature } from 'geojson'
 import { watch } from 'vue'
-import type { Waypoint } from '@/model/types'
+import { placeOf } from '@/utils/map/place'
 import type { TrackChunk } from '@/utils/map/trackChunks'
 import { Look } from '@/utils/map/trackPlaces'
 import type { MapContext } from '../context'
 import { drawChunked } from './chunkedTrack'
-
-export const place = ({ lon, lat }: Pick<Waypoint, 'lon' | 'lat'>): [number, number] => [
-  Number(lon),
-  Number(lat),
-]
 
 /** The track in the colours of its types, over the bands of speed zones and neutralisations. */
 export function trackLine(context: MapContext): void {
   const { view, roadbook } = context.store.state
 
   const line = ({ from, to }: TrackChunk, properties: object = {}): Feature | undefined => {
-    const coordinates = roadbook.roadbook.waypoints.slice(from, to + 1).map(place)
+    const coordinates = roadbook.roadbook.waypoints.slice(from, to + 1).map(placeOf)
     if (coordinates.length < 2) return undefined
     return { type: 'Feature', properties, geometry: { type: 'LineString', coordinates } }
   }

@@ -1,8 +1,8 @@
 import type { TrackChunk } from '@/utils/map/trackChunks'
+import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
 import { TRACK_POINT_ZOOM } from '../pointer'
 import { drawChunked } from './chunkedTrack'
-import { place } from './trackLine'
 
 /** The hidden points of the track. Tens of thousands, of which nothing is drawn before they can be told apart. */
 export function trackPoints(context: MapContext): void {
@@ -13,7 +13,7 @@ export function trackPoints(context: MapContext): void {
     return {
       type: 'Feature',
       properties: {},
-      geometry: { type: 'MultiPoint', coordinates: hidden.map(place) },
+      geometry: { type: 'MultiPoint', coordinates: hidden.map(placeOf) },
     }
   })
   context.onStyle(() =>

@@ -1,7 +1,7 @@
 import { waypointLabel } from '@/utils/map/waypointLabels'
+import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
 import { followSmallSource } from './smallSource'
-import { place } from './trackLine'
 
 /** Numbers, or distances, above the entries of the roadbook. */
 export function waypointNumbers(context: MapContext): void {
@@ -18,7 +18,7 @@ export function waypointNumbers(context: MapContext): void {
       .map((waypoint) => ({
         type: 'Feature',
         properties: { text: waypointLabel(waypoint, route) },
-        geometry: { type: 'Point', coordinates: place(waypoint) },
+        geometry: { type: 'Point', coordinates: placeOf(waypoint) },
       }))
   })
   context.onStyle(() =>

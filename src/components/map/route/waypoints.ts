@@ -1,6 +1,6 @@
+import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
 import { followSmallSource } from './smallSource'
-import { place } from './trackLine'
 
 /** The entries of the roadbook. */
 export function waypoints(context: MapContext): void {
@@ -12,7 +12,7 @@ export function waypoints(context: MapContext): void {
     return revisions.shown.map((index) => ({
       type: 'Feature',
       properties: {},
-      geometry: { type: 'Point', coordinates: place(roadbook.roadbook.waypoints[index]!) },
+      geometry: { type: 'Point', coordinates: placeOf(roadbook.roadbook.waypoints[index]!) },
     }))
   })
   context.onStyle(() =>

@@ -1,0 +1,11 @@
+import type { Waypoint } from '@/model/types'
+
+/** As far to the north and south as the map's square plane reaches. */
+const LAST_LATITUDE = 85.051
+
+const finite = (value: unknown): number => (Number.isFinite(Number(value)) ? Number(value) : 0)
+
+/** Where a point is drawn. Positions come from files, as texts too, and some lie nowhere on the earth. */
+export function placeOf({ lon, lat }: Pick<Waypoint, 'lon' | 'lat'>): [lon: number, lat: number] {
+  return [finite(lon), Math.max(-LAST_LATITUDE, Math.min(LAST_LATITUDE, finite(lat)))]
+}
