@@ -87,6 +87,7 @@ function createAppAdapter(port: BridgePort, info: SyncAppInfo): PlatformAPI['app
     appPath: info.appPath,
     windowId: info.windowId,
     unattended: info.unattended ?? false,
+    isDevelopment: info.isDevelopment ?? false,
     settings: info.settings ?? {},
   }
 }

@@ -23,6 +23,7 @@ export function createNoopPlatformAPI(): PlatformAPI {
       appPath: '',
       windowId: 0,
       unattended: false,
+      isDevelopment: false,
       settings: {},
       getVersion: emptyText,
       getName: emptyText,

@@ -88,6 +88,7 @@ export interface SyncAppInfo {
   /** The page's own id, which names its auto-save files; not its window's id. */
   windowId: number
   unattended?: boolean
+  isDevelopment?: boolean
   settings?: Partial<Settings>
 }
 
@@ -221,6 +222,8 @@ export interface AppFacts {
   readonly windowId: number
   /** The program was started to write files with nobody there: ask nothing, offer nothing. */
   readonly unattended: boolean
+  /** Started for its developers. */
+  readonly isDevelopment: boolean
   readonly settings: Partial<Settings>
 }
 

@@ -26,6 +26,7 @@ function syncAppInfo({ unattended, runtime: { app } }: Core, page: WebContents):
     workingFolder: process.cwd(),
     windowId: page.id,
     unattended,
+    isDevelopment: !app.isPackaged,
     settings,
   }
 }

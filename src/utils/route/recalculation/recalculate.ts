@@ -73,7 +73,11 @@ function recalculate(route: Route, memory: RouteMemory, context: RecalculationCo
   const warnings = context.organizerSuite
     ? [...dayFieldWarnings(route, context), ...zones, ...itineraryWarnings(drafts, eventType, units, context)]
     : zones
-  keepWarnings(route, withoutHiddenSuiteWarnings(warnings, context.organizerSuite))
+  if (keepWarnings(route, withoutHiddenSuiteWarnings(warnings, context.organizerSuite)) && warnings.length)
+    console.warn(
+      'Track Color Validation Warnings:',
+      warnings.map(({ message }) => message),
+    )
   return { fuelRange, seeds }
 }
 
@@ -85,8 +89,8 @@ export function withoutHiddenSuiteWarnings(
   return hasSuite ? warnings : warnings.filter(({ scope }) => scope !== 'itinerary')
 }
 
-/** The list stays the same one while its warnings do. */
-function keepWarnings(route: Route, warnings: TrackColorWarning[]): void {
+/** The list stays the same one while its warnings do. Tells whether there are others now. */
+function keepWarnings(route: Route, warnings: TrackColorWarning[]): boolean {
   const before = route.trackColorWarnings
   const isSame =
     before?.length === warnings.length &&
@@ -97,6 +101,7 @@ function keepWarnings(route: Route, warnings: TrackColorWarning[]): void {
         before[index]!.message === message,
     )
   if (!isSame) route.trackColorWarnings = warnings
+  return !isSame
 }
 
 /** Renews the warnings about fields of the day, after an edit of one of them. */
