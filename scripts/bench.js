@@ -29,6 +29,7 @@ async function time(work) {
 /** @param {string[]} names Compiles the figures, in whose place plain modules then run at full speed. */
 async function compile(names) {
   const { build: bundle } = await import('vite')
+  const { default: vue } = await import('@vitejs/plugin-vue')
   const outDir = join(root, 'dist/bench')
   const input = Object.fromEntries(names.map((name) => [name, join(root, 'bench', `${name}.ts`)]))
   const output = { entryFileNames: '[name].js' }
@@ -37,6 +38,7 @@ async function compile(names) {
     configFile: false,
     logLevel: 'warn',
     define: { __ORGANIZER_SUITE__: 'false' },
+    plugins: [vue()],
     resolve: { alias: { '@': join(root, 'src') } },
     build: { ssr: true, outDir, emptyOutDir: true, rolldownOptions: { input, output } },
   })
