@@ -3,6 +3,7 @@ import { registerAccount } from './main-handlers/account/account'
 import { registerAutoTulip } from './main-handlers/autoTulip/autoTulip'
 import { registerBridge } from './main-handlers/bridge'
 import { createCore, type Core } from './main-handlers/core'
+import { registerGps } from './main-handlers/gps/gps'
 import { registerIconLibrary } from './main-handlers/icons/iconLibrary'
 import { registerLanguage } from './main-handlers/language'
 import { isUnattended, launchProblem, readLaunch } from './main-handlers/launch/commandLine'
@@ -61,6 +62,7 @@ export function startCore(desktop: Runtime): void {
   registerTsdSheet(core)
   registerMenu(core)
   registerTiles(runtime)
+  registerGps(runtime)
   registerQuitting(core)
   registerShutdown(core)
   registerActivation(core)

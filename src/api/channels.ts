@@ -3,6 +3,9 @@ import type { Format } from '@/model/types'
 import type { AccountAnswer, AccountQuestion, AccountSignature } from '@/types/account'
 import type { CustomTileLayer } from '@/types/map'
 import type { TsdSheetData } from '@/serializers/excelTSD/prepareTsdData'
+import type { GpsFix } from '@/utils/gps/fix'
+import type { GpsPort } from '@/utils/gps/portNames'
+import type { GpsState } from '@/utils/gps/service'
 import type {
   CropRequest,
   NoGoDetectRequest,
@@ -274,8 +277,8 @@ export interface CoreMessages {
   'reset-render-timing': []
   'confirm-restart-for-update': [requestId: string]
   'restart-for-update-abandoned': []
-  'gps:evt:fix': [fix: unknown]
-  'gps:evt:state': [state: string, detail?: string]
+  'gps:evt:fix': [fix: GpsFix]
+  'gps:evt:state': [state: GpsState, detail: string]
   'gps:evt:sentence': [line: string]
   'auto-tulip-review:context': [context: unknown]
 }
@@ -283,7 +286,7 @@ export interface CoreMessages {
 /** Requests of single features, sent through the `ipc` family and answered by the core. */
 export interface FeatureRequests {
   'account:ask'(question: AccountQuestion, body: unknown, signature?: AccountSignature): AccountAnswer
-  'gps:listPorts'(): unknown
+  'gps:listPorts'(): GpsPort[]
   'gps:connect'(path: string): { ok: true } | { ok: false; error: string }
   'gps:disconnect'(): { ok: true }
   'gps:diagnostics'(): string

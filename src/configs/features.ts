@@ -18,7 +18,7 @@ export const isBuilt = {
   kmz: true,
   tsdSheet: true,
   /** Recorder and validator. */
-  gps: false,
+  gps: true,
   /** Tulips drafted from map data: `components/autoTulip`. */
   drafting: false,
   elevationProfile: true,

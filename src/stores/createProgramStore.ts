@@ -1,5 +1,6 @@
 import { registerViewPersister } from '@/utils/route/commands/mirrorRoadbookSetting'
 import type { ProgramActions, ProgramMutations, ProgramState, ProgramStore } from '.'
+import { createGpsModule } from './gps'
 import { createRoadbookModule } from './roadbook'
 import { followRoute } from './roadbook/followRoute'
 import { Store } from './store'
@@ -10,6 +11,7 @@ export function createProgramStore(): ProgramStore {
   const store = new Store<ProgramState, ProgramMutations, ProgramActions>({
     roadbook: createRoadbookModule(),
     view: createViewModule(),
+    gps: createGpsModule(),
   })
   const { roadbook, view } = store.state
   registerViewPersister(() => debouncedWriteState(view))

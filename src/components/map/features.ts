@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import GpsRecorderPanel from '@/components/gps/GpsRecorderPanel.vue'
 import { baseMap } from './base/baseMap'
 import { restrictedZones } from './base/restrictedZones'
 import { streetCoverage } from './base/streetCoverage'
@@ -16,6 +17,7 @@ import MapSourceButton from './controls/MapSourceButton.vue'
 import { standardControls } from './controls/standardControls'
 import { selectPoint } from './editing/selectPoint'
 import { errors } from './errors'
+import { livePosition } from './gps/livePosition'
 import BaseMapNote from './panels/BaseMapNote.vue'
 import RestrictedZonesLegend from './panels/RestrictedZonesLegend.vue'
 import TipLine from './panels/TipLine.vue'
@@ -57,6 +59,8 @@ export const mapFeatures: MapFeature[] = [
 
   standardControls,
   selectPoint,
+
+  livePosition,
 ]
 
 /** What lies above the map, each deciding for itself when it shows. `useMapContext` gives it the map. */
@@ -68,4 +72,5 @@ export const mapPanels: Component[] = [
   BaseMapNote,
   RestrictedZonesLegend,
   TipLine,
+  GpsRecorderPanel,
 ]

@@ -1,6 +1,6 @@
 import { getEmptyWaypoint } from '../../../model/emptyWaypoint'
 import type { Waypoint } from '../../../model/types'
-import { greatCircleDistance } from '../track/greatCircle'
+import { metresBetween } from '../../gps/geometry'
 
 /** One position of the GPS receiver; metres above sea level, null for unknown. */
 export interface RecordedPoint {
@@ -9,7 +9,6 @@ export interface RecordedPoint {
   ele: number | null
 }
 
-const RECORDING_EARTH_RADIUS_M = 6_371_000
 /** Degrees: about a centimetre. */
 const COINCIDENT_EPSILON = 1e-7
 /** Metres without track points before a marked waypoint: one beside it turns noise into a false tulip angle. */
@@ -35,9 +34,8 @@ export function markRecordedWaypoint(
   if (last?.show && sameSpot(last.lat, point.lat) && sameSpot(last.lon, point.lon)) return 'unchanged'
 
   const before = waypoints.length
-  const distance = ({ lat, lon }: Waypoint) =>
-    greatCircleDistance(lat, lon, point.lat, point.lon, RECORDING_EARTH_RADIUS_M)
-  for (let end = last; end && !end.show && distance(end) <= clearance; end = waypoints.at(-1)) waypoints.pop()
+  const isNear = (waypoint: Waypoint) => metresBetween(waypoint, point) <= clearance
+  for (let end = last; end && !end.show && isNear(end); end = waypoints.at(-1)) waypoints.pop()
   const cleared = waypoints.length < before
   waypoints.push(buildRecordedWaypoint(point, true, waypoints.length))
   return cleared ? 'added-cleared' : 'added'

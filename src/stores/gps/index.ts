@@ -1,0 +1,128 @@
+import { platform } from '@/api/platformAPI'
+import { GpsIpcProxy } from '@/services/gps/GpsIpcProxy'
+import { GPSSimulator } from '@/services/gps/GPSSimulator'
+import { RecordingEngine } from '@/utils/gps/recordingEngine'
+import type { GpsService } from '@/utils/gps/service'
+import { reportFeature } from '@/utils/usage/analytics'
+import type { ProgramStore } from '..'
+import type { ActionTree, Module } from '../store'
+import { gpsMutations } from './mutations'
+import { recordingSink } from './recording'
+import { gpsIsRecording, type GpsActions, type GpsModuleState } from './types'
+
+/** Pause before a recording looks for its lost receiver again. */
+const SEARCH_AGAIN_MS = 5000
+
+const newState = (): GpsModuleState => ({
+  connectionState: 'idle',
+  statusDetail: '',
+  fix: null,
+  lastSentence: '',
+  ports: [],
+  selectedPath: '',
+  error: '',
+  useSimulator: false,
+  recording: { status: 'idle', elapsedMs: 0, distanceKm: 0, trackPointCount: 0, waypointCount: 0 },
+  markSeq: 0,
+  recenterSeq: 0,
+  addWaypointSeq: 0,
+})
+
+const reasonOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
+
+/** The page's receiver and its recording. */
+export function createGpsModule() {
+  /** Both kinds of receiver, once they were chosen. */
+  const services = new Map<boolean, GpsService>()
+  let engine: RecordingEngine | undefined
+  let stopWatching = () => {}
+
+  /** The chosen receiver. What it reports shows in the store while it is the chosen one. */
+  function chosenService(store: ProgramStore): GpsService {
+    const { gps } = store.state
+    const isSimulator = gps.useSimulator
+    const known = services.get(isSimulator)
+    if (known) return known
+    const service = isSimulator ? new GPSSimulator() : new GpsIpcProxy()
+    services.set(isSimulator, service)
+    const isChosen = () => gps.useSimulator === isSimulator
+    service.on('fix', (fix) => isChosen() && store.commit('gpsSetFix', fix))
+    service.on('sentence', (line) => isChosen() && store.commit('gpsSetSentence', line))
+    service.on('state', (state, detail) => {
+      if (!isChosen()) return
+      store.commit('gpsSetConnection', { state, detail })
+      if (state === 'error') searchAgain(store)
+    })
+    return service
+  }
+
+  /** A cable that has come loose must not end a recording: its receiver is looked for until it is back. */
+  function searchAgain(store: ProgramStore): void {
+    const { gps } = store.state
+    const isLost = () => gpsIsRecording(gps) && gps.connectionState === 'error'
+    if (!isLost()) return
+    setTimeout(async () => {
+      if (!isLost()) return
+      // It may come back under another name.
+      await store.dispatch('gpsListPorts')
+      if (isLost() && gps.selectedPath) await connect(store, gps.selectedPath)
+      else searchAgain(store)
+    }, SEARCH_AGAIN_MS)
+  }
+
+  async function connect(store: ProgramStore, path: string): Promise<void> {
+    try {
+      await chosenService(store).connect(path)
+    } catch (error) {
+      store.commit('gpsSetError', reasonOf(error))
+    }
+  }
+
+  const actions: ActionTree<ProgramStore, GpsActions> = {
+    async gpsListPorts(store) {
+      chosenService(store)
+      try {
+        store.commit('gpsSetPorts', await platform.ipc.invoke('gps:listPorts'))
+      } catch (error) {
+        store.commit('gpsSetError', reasonOf(error))
+      }
+    },
+    async gpsDiagnostics(store) {
+      if (store.state.gps.useSimulator) return ''
+      return platform.ipc
+        .invoke('gps:diagnostics')
+        .catch((error: unknown) => `diagnostics unavailable: ${reasonOf(error)}`)
+    },
+    async gpsConnect(store, path = store.state.gps.selectedPath) {
+      if (!path) return store.commit('gpsSetError', 'No GPS port selected')
+      store.commit('gpsSetError', '')
+      await connect(store, path)
+    },
+    gpsDisconnect: (store) => chosenService(store).disconnect(),
+    async gpsToggleSimulator(store, on) {
+      const before = chosenService(store)
+      store.commit('gpsSetSimulator', on)
+      if (chosenService(store) !== before) void before.disconnect().catch(() => undefined)
+      await store.dispatch('gpsListPorts')
+    },
+    async gpsStartRecording(store) {
+      engine?.stop()
+      engine = new RecordingEngine(chosenService(store), recordingSink(store), (stats) =>
+        store.commit('gpsSetRecordingStats', stats),
+      )
+      engine.start()
+      // What is driven from here on belongs to the roadbook that is gone.
+      stopWatching()
+      stopWatching = store.watch(
+        ({ roadbook }) => roadbook.roadbook,
+        () => void store.dispatch('gpsStopRecording'),
+      )
+      reportFeature('gps_recorder', store.state.roadbook.roadbook.current_style)
+    },
+    gpsPauseRecording: async () => engine?.pause(),
+    gpsResumeRecording: async () => engine?.resume(),
+    gpsStopRecording: async () => engine?.stop(),
+    gpsMarkWaypoint: async () => engine?.mark() ?? 'no-fix',
+  }
+  return { state: newState(), mutations: gpsMutations, actions } satisfies Module
+}
