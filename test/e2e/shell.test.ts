@@ -22,7 +22,7 @@ test.describe('a first start', () => {
     await expect(pane).toHaveCount(1)
     await expect(pane).toContainText('Language Selector')
     await page.getByLabel('Map and Directions').selectOption('fr')
-    await page.getByRole('button', { name: 'Ok' }).focus()
+    await page.getByRole('button', { name: 'Ok', exact: true }).focus()
     await page.keyboard.press('Enter')
     await expect(pane).toContainText('Keyboard and Mouse Shortcuts')
     await page.keyboard.press('Escape')

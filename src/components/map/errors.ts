@@ -17,7 +17,7 @@ export function errors({ map }: MapContext): void {
   const told = new Set<string>()
   map.on('error', (event) => {
     const fault = event as MapFault
-    const kind = `${fault.sourceId} ${fault.error?.status ?? fault.error?.message}`
+    const kind = `${fault.sourceId} ${fault.error?.message?.replace(/https?:\S+/g, '')}`
     if (told.has(kind)) return
     told.add(kind)
     console.warn(faultText(fault))

@@ -3,6 +3,7 @@ import {
   existsSync,
   mkdirSync,
   mkdtempSync,
+  readFileSync,
   readdirSync,
   renameSync,
   rmSync,
@@ -15,6 +16,16 @@ export type ProgramFiles = Record<string, Uint8Array>
 
 /** Belongs to the installation and lies in a folder that comes with each version. */
 const SETTINGS = join('resources', 'settings.json')
+
+/** What the installation has set stays as it is; addresses that are new with the version join it. */
+function keepSettings(own: string, fresh: string): void {
+  const read = (path: string) => JSON.parse(readFileSync(path, 'utf8')) as object
+  try {
+    writeFileSync(fresh, JSON.stringify({ ...read(fresh), ...read(own) }, null, 2))
+  } catch {
+    copyFileSync(own, fresh)
+  }
+}
 
 function unpack(folder: string, files: ProgramFiles): void {
   for (const [name, content] of Object.entries(files)) {
@@ -42,7 +53,7 @@ export function replaceProgram(root: string, files: ProgramFiles): void {
     mkdirSync(old)
     unpack(fresh, files)
     if (existsSync(join(root, SETTINGS)) && existsSync(join(fresh, 'resources')))
-      copyFileSync(join(root, SETTINGS), join(fresh, SETTINGS))
+      keepSettings(join(root, SETTINGS), join(fresh, SETTINGS))
     for (const name of readdirSync(fresh)) {
       if (existsSync(join(root, name))) move(join(root, name), join(old, name))
       move(join(fresh, name), join(root, name))

@@ -71,14 +71,20 @@ test('a signed update takes the place of the program and leaves the packages', a
   expect(readdirSync(join(root, 'src'))).toEqual(['new.ts'])
 })
 
-test("an update keeps the installation's settings", async () => {
+test("an update keeps the installation's settings and brings new ones", async () => {
   mkdirSync(join(root, 'resources'))
-  writeFileSync(join(root, 'resources/settings.json'), 'own')
-  publish('2.0.0', { extra: { 'resources/velmora.svg': strToU8('new') } })
+  writeFileSync(join(root, 'resources/settings.json'), '{"VL_FORUM":"own"}')
+  publish('2.0.0', {
+    extra: {
+      'resources/velmora.svg': strToU8('new'),
+      'resources/settings.json': strToU8('{"VL_FORUM":"new","VL_TILES_USGS":"new"}'),
+    },
+  })
   await downloadUpdate()
   updater.quitAndInstall()
   expect(readdirSync(join(root, 'resources')).sort()).toEqual(['settings.json', 'velmora.svg'])
-  expect(readFileSync(join(root, 'resources/settings.json'), 'utf8')).toBe('own')
+  const kept = JSON.parse(readFileSync(join(root, 'resources/settings.json'), 'utf8'))
+  expect(kept).toEqual({ VL_FORUM: 'own', VL_TILES_USGS: 'new' })
 })
 
 test('an update of another hand, or an old one under a new name, is refused', async () => {
