@@ -46,7 +46,7 @@ test('an update is offered with its notes, and a download that fails is told; us
     await page.keyboard.press('Enter')
     await expect(page.getByRole('alertdialog')).toContainText('Update download failed')
     await program.answer('OK')
-    await expect(page.getByRole('status')).toBeHidden()
+    await expect(page.locator('#loading-popup')).toBeHidden()
 
     await program.clickMenu('Velmora', 'Check for updates')
     await expect(notes).toContainText('Version 99.0.0 is Available')
