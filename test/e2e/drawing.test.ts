@@ -290,7 +290,8 @@ test('a drawing looks the same when the pointer comes to it', async ({ page }) =
   const route = routeNorth('road_rally', [[0, { notes: { elements: [start] } }], [1], [2]])
   await showRoute(page, route)
   const tulip = page.locator('.waypoint').nth(1).locator('.tulipcanvas')
-  await tulip.scrollIntoViewIfNeeded()
+  // Whole: the pointer would bring the rest of it into view.
+  await tulip.evaluate((cell) => cell.scrollIntoView({ block: 'center', behavior: 'instant' }))
   await page.mouse.move(0, 0)
   await expect.poll(() => read(page, ({ roadbook }) => roadbook.roadbook.waypoints[1]!.t_ss)).toBe(true)
   await expect(tulip.locator('canvas')).toHaveCount(1)
