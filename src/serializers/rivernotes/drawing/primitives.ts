@@ -53,11 +53,13 @@ interface Transform {
   rot: number
 }
 
-function parseTransform(text: string): Transform {
+/** Undefined for an element that stays as its numbers say. */
+function parseTransform(text: string): Transform | undefined {
+  if (!text) return undefined
   const parts = text.trim().split(/\s+/).map(Number)
-  const isWhole = parts.length >= 5 && parts.every(Number.isFinite)
-  const [tx, ty, sx, sy, rot] = isWhole ? parts : [0, 0, 1, 1, 0]
-  return { tx: tx!, ty: ty!, sx: sx!, sy: sy!, rot: rot! }
+  if (parts.length < 5 || !parts.every(Number.isFinite)) return undefined
+  const [tx, ty, sx, sy, rot] = parts as [number, number, number, number, number]
+  return { tx, ty, sx, sy, rot }
 }
 
 function matrixAbout({ tx, ty, sx, sy, rot }: Transform, { x, y }: Point): Matrix {
@@ -66,19 +68,26 @@ function matrixAbout({ tx, ty, sx, sy, rot }: Transform, { x, y }: Point): Matri
   return [a, b, c, d, x + tx - a * x - c * y, y + ty - b * x - d * y]
 }
 
+type Placement = Omit<DrawnPrimitive, 'element' | 'sourceIndex'>
+
+function placementOf(element: Element, around: Placement): Placement {
+  const transform = parseTransform(attributeOf(element, 'transform'))
+  if (!transform) return around
+  // Everything turns and grows about its own middle.
+  const pivot = (isText(element) ? ftextBoxCenter(element) : boundsCenter(element)) ?? { x: 0, y: 0 }
+  return {
+    matrix: times(around.matrix, matrixAbout(transform, pivot)),
+    rotationRad: around.rotationRad + transform.rot,
+    scaleX: around.scaleX * transform.sx,
+    scaleY: around.scaleY * transform.sy,
+  }
+}
+
 /** The elements of a drawing without their groups, in the order of drawing. */
 export function flattenCanvas(canvas: readonly Element[]): DrawnPrimitive[] {
   const primitives: DrawnPrimitive[] = []
-  const visit = (element: Element, around: Omit<DrawnPrimitive, 'element' | 'sourceIndex'>) => {
-    const transform = parseTransform(attributeOf(element, 'transform'))
-    // Everything turns and grows about its own middle.
-    const pivot = (isText(element) ? ftextBoxCenter(element) : boundsCenter(element)) ?? { x: 0, y: 0 }
-    const own = {
-      matrix: times(around.matrix, matrixAbout(transform, pivot)),
-      rotationRad: around.rotationRad + transform.rot,
-      scaleX: around.scaleX * transform.sx,
-      scaleY: around.scaleY * transform.sy,
-    }
+  const visit = (element: Element, around: Placement) => {
+    const own = placementOf(element, around)
     if (element.localName === 'fgroup') for (const child of childrenOf(element)) visit(child, own)
     else primitives.push({ element, ...own, sourceIndex: primitives.length })
   }
