@@ -1,7 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
-import { isNative, isTrack } from '@/model/fileKinds'
+import { isNative, isTrack, kindOf } from '@/model/fileKinds'
 import type { ProgramStore } from '@/stores'
 import { elevateImport } from '@/stores/roadbook/backgroundElevation'
 import type { OpenRequest } from '@/stores/roadbook/types'
@@ -79,7 +79,7 @@ async function open(
   }
   store.commit('saveState')
   if (!RECOVERY_COPY.test(path)) report(read, path)
-  if (isTrack(path)) elevateImport(store, route.waypoints)
+  if (isTrack(path) || kindOf(path) === 'rivernotes') elevateImport(store, route.waypoints)
   toast.success(t('File Opened Successfully'))
   if (read.importWarning) Object.assign(view, { importWarning: read.importWarning, showImportWarning: true })
   tellWhatIsMissing(read)

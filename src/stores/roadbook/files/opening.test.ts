@@ -1,3 +1,4 @@
+import { DOMParser } from '@xmldom/xmldom'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { serialize } from '@/serializers/json/serialize'
 import type { ProgramStore } from '@/stores'
@@ -59,6 +60,19 @@ describe('opening', () => {
       importWarning: { software: 'Tulip', summary: 'Imported 2 waypoints; 1 malformed point(s) skipped' },
     })
   })
+
+  it.each(['../leg.tvrx', '/home/leg.tvrx', 'C:leg.tvrx', 'gone.tvrx'])(
+    'reads the sections of a workspace from its own folder: not %s',
+    async (name) => {
+      vi.stubGlobal('DOMParser', DOMParser)
+      desk.files.set('/home/leg.tvrx', GPX)
+      desk.files.set('/home/stage/stage.tprj', `<workspace><file name="${name}"/></workspace>`)
+      const { roadbook } = state()
+      await expect(store.dispatch('openFile', '/home/stage/stage.tprj')).rejects.toThrow()
+      expect(toasts[0]?.text).toBe(`Could Not Read Section File "${name}" from the RiverNotes Workspace`)
+      expect(state().roadbook).toBe(roadbook)
+    },
+  )
 
   it.each([
     ['/home/broken.vl2', /^Failed to Open File/],
