@@ -65,6 +65,11 @@ if (!IS_AUTO_TULIP_REVIEW_WINDOW && !platform.app.unattended) {
   checkSignIn(store)
   const autoSave = new AutoSave(store, (route) => gently(textParts(route)))
   store.subscribe(() => autoSave.scheduleAutoSave())
+  // A place that the driver has marked cannot be found again.
+  store.watch(
+    ({ gps }) => gps.markSeq,
+    () => void autoSave.hurry(),
+  )
   const keepCopy = () => {
     emitter.emit('store-typing')
     return autoSave.hurry()

@@ -104,7 +104,9 @@ export class AutoSave {
         await fileSystem.appendFile(temporary, part)
       await fileSystem.rename(temporary, this.copy)
       this.autoSaveExists = true
-      const meta: AutosaveMeta = { filepath, savedAt: new Date().toISOString() }
+      const { gps } = this.store.state
+      const recording = gps.recording.status === 'recording' ? gps.recording : undefined
+      const meta: AutosaveMeta = { filepath, savedAt: new Date().toISOString(), recording }
       await fileSystem.writeFile(sidecarOf(this.copy), JSON.stringify(meta))
       this.autoSaveWarned = false
       // Saved meanwhile: the roadbook's own file is the newer one.

@@ -1,9 +1,12 @@
 import { platform } from '@/api/platformAPI'
+import type { RecordingStats } from '@/utils/gps/recordingEngine'
 
 /** The roadbook's own file, and when the copy was made; stored beside the copy. */
 export interface AutosaveMeta {
   filepath: string
   savedAt: string
+  /** How far a recording had come that was under way. */
+  recording?: RecordingStats
 }
 
 export const sidecarOf = (copy: string): string => copy.replace(/\.json$/, '.meta.json')

@@ -51,8 +51,10 @@ async function readSidecar(recovery: string): Promise<AutosaveMeta> {
   const sidecar = sidecarOf(recovery)
   try {
     if (await fileSystem.exists(sidecar)) {
-      const { filepath, savedAt } = JSON.parse(await fileSystem.readFile(sidecar, 'utf8')) as AutosaveMeta
-      return { filepath: String(filepath ?? ''), savedAt: String(savedAt ?? '') }
+      const { filepath, savedAt, recording } = JSON.parse(
+        await fileSystem.readFile(sidecar, 'utf8'),
+      ) as AutosaveMeta
+      return { filepath: String(filepath ?? ''), savedAt: String(savedAt ?? ''), recording }
     }
   } catch (error) {
     console.warn('Unable to read the recovery sidecar', error)
@@ -90,7 +92,7 @@ async function setAside(recovery: string): Promise<void> {
 
 /** Whether the copy is now the open roadbook. */
 async function openRecovery(store: ProgramStore, autoSave: AutoSave, recovery: string): Promise<boolean> {
-  const { filepath, savedAt } = await readSidecar(recovery)
+  const { filepath, savedAt, recording } = await readSidecar(recovery)
   const isThere = filepath && (await platform.fileSystem.exists(filepath).catch(() => false))
   const ownPath = isThere ? filepath : ''
   const before = store.state.roadbook.roadbook
@@ -109,6 +111,10 @@ async function openRecovery(store: ProgramStore, autoSave: AutoSave, recovery: s
   }
   if (ownPath) await rememberVersionAt(roadbook, ownPath, Date.parse(savedAt))
   store.commit('restoreRecoveredFile', ownPath)
+  if (recording)
+    await store
+      .dispatch('gpsContinueRecording', { recording, savedAt: Date.parse(savedAt) })
+      .catch((error: unknown) => console.error('[gps] the recording does not go on', error))
   // A roadbook that brings the page down must be there after the next start too.
   if (await autoSave.write()) await discardRecovery(recovery)
   return true

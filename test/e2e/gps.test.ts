@@ -1,5 +1,6 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
+import { readdirSync } from 'node:fs'
 import { nmeaSentence } from '../../src/utils/gps/nmea'
 import type { ProgramStore } from '../../src/stores'
 import { expect, test } from './program'
@@ -45,30 +46,47 @@ async function plugIn(): Promise<{ receiver: ChildProcess; path: string }> {
   return { receiver, path: name.toString().trim() }
 }
 
-test('a receiver on a port is found and read through noise, and its last place is not marked after the cable was pulled', async ({
+/** Drives north at fifty metres a second, with a broken sentence before each whole one. */
+function drive(receiver: ChildProcess): NodeJS.Timeout {
+  let metres = 0
+  return setInterval(() => {
+    metres += 5
+    const minutes = (metres / 1852).toFixed(4).padStart(7, '0')
+    const sentence = nmeaSentence(`GNRMC,101010.00,A,45${minutes},N,00600.0000,E,97,0,231226,,`)
+    receiver.stdin!.write(`\xff\x00${sentence.slice(0, 20)}\r\n${sentence}\r\n`, 'latin1')
+  }, 100)
+}
+
+test('a drive goes on through noise and a crash of the page; without a receiver nothing is marked', async ({
   program,
   page,
 }) => {
-  const state = () => read(page, ({ gps }) => gps.connectionState)
-  let metres = 0
-  const speak = (receiver: ChildProcess) =>
-    setInterval(() => {
-      metres += 10
-      const minutes = (metres / 1853).toFixed(4).padStart(7, '0')
-      const sentence = nmeaSentence(`GNRMC,101010.00,A,45${minutes},N,00600.0000,E,100,0,231226,,`)
-      receiver.stdin!.write(`\xff\x00${sentence.slice(0, 20)}\r\n${sentence}\r\n`, 'latin1')
-    }, 20)
-
   const { receiver, path } = await plugIn()
-  const speaking = speak(receiver)
+  const driving = drive(receiver)
   await program.dispatch('gpsConnect', path)
-  await expect.poll(state).toBe('connected')
+  await expect.poll(() => read(page, ({ gps }) => gps.connectionState)).toBe('connected')
   await program.dispatch('gpsStartRecording')
-  await expect.poll(() => read(page, ({ gps }) => gps.recording.trackPointCount)).toBeGreaterThan(3)
+  await expect.poll(() => read(page, ({ gps }) => gps.recording.trackPointCount)).toBeGreaterThan(1)
   await program.dispatch('gpsMarkWaypoint')
+  const copies = () => readdirSync(program.folder).filter((name) => /^autosave-\d+\.meta/.test(name))
+  await expect.poll(copies).toHaveLength(1)
+  await expect.poll(() => read(page, ({ gps }) => gps.recording.trackPointCount)).toBeGreaterThan(3)
 
-  clearInterval(speaking)
+  const session = await program.running.context.newCDPSession(page)
+  void session.send('Page.crash').catch(() => {})
+  await expect.poll(() => program.running.output()).toContain('renderer gone')
+  const again = await program.running.reconnect()
+  await again.getByRole('button', { name: 'Open', exact: true }).click()
+  await again.getByRole('button', { name: 'OK', exact: true }).click()
+  await expect.poll(() => read(again, ({ gps }) => gps.recording.status)).toBe('recording')
+  await expect.poll(() => read(again, ({ gps }) => gps.recording.trackPointCount)).toBeGreaterThan(5)
+  const lats = await read(again, ({ roadbook }) => roadbook.roadbook.waypoints.map(({ lat }) => lat))
+  const legs = lats.slice(1).map((lat, index) => (lat - lats[index]!) * 111_195)
+  expect(Math.min(...legs)).toBeGreaterThan(0)
+  expect(Math.max(...legs)).toBeLessThan(110)
+
+  clearInterval(driving)
   receiver.kill()
-  await expect.poll(state).not.toBe('connected')
-  expect(await page.evaluate(() => store.dispatch('gpsMarkWaypoint'))).toBe('no-fix')
+  await expect.poll(() => read(again, ({ gps }) => gps.connectionState)).not.toBe('connected')
+  expect(await again.evaluate(() => store.dispatch('gpsMarkWaypoint'))).toBe('no-fix')
 })

@@ -2,16 +2,19 @@ import type { Runtime } from '@/runtime/runtime'
 import { sendToEveryPage } from '../windows/currentWindow'
 import { SerialGPSService } from './serialReceiver'
 import { loadSerialPorts } from './serialPorts'
+import { Trail } from './trail'
 
 const reasonOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 
 /** The one receiver that all windows share. It is there once somebody asks for one. */
 export function registerGps(runtime: Runtime, loadPorts = loadSerialPorts): void {
   const { ipcMain } = runtime
+  const trail = new Trail()
   let service: SerialGPSService | undefined
   function getGps(): SerialGPSService {
     if (service) return service
     service = new SerialGPSService(loadPorts)
+    service.on('fix', (fix) => trail.add(fix))
     service.on('fix', (fix) => sendToEveryPage(runtime, 'gps:evt:fix', fix))
     service.on('state', (state, detail) => sendToEveryPage(runtime, 'gps:evt:state', state, detail))
     service.on('sentence', (line) => sendToEveryPage(runtime, 'gps:evt:sentence', line))
@@ -37,5 +40,6 @@ export function registerGps(runtime: Runtime, loadPorts = loadSerialPorts): void
     await service?.disconnect()
     return { ok: true }
   })
+  ipcMain.handle('gps:fixesSince', (_, time) => trail.since(Number(time)))
   ipcMain.handle('gps:diagnostics', () => getGps().diagnostics())
 }

@@ -1,6 +1,8 @@
 import { platform } from '@/api/platformAPI'
 import { GpsIpcProxy } from '@/services/gps/GpsIpcProxy'
 import { GPSSimulator } from '@/services/gps/GPSSimulator'
+import type { GpsFix } from '@/utils/gps/fix'
+import { metresBetween, type Position } from '@/utils/gps/geometry'
 import { RecordingEngine } from '@/utils/gps/recordingEngine'
 import type { GpsService } from '@/utils/gps/service'
 import { reportFeature } from '@/utils/usage/analytics'
@@ -12,6 +14,22 @@ import { gpsIsRecording, type GpsActions, type GpsModuleState } from './types'
 
 /** Pause before a recording looks for its lost receiver again. */
 const SEARCH_AGAIN_MS = 5000
+
+/** A straight is recorded at its end: this long after its first point at the latest, unless the car stands. */
+const LONGEST_LEG_MS = 120_000
+
+/** Which of the fixes up to this time lies nearest to a point. */
+function indexAt(fixes: readonly GpsFix[], point: Position, time: number): number {
+  let nearest = -1
+  let shortest = Infinity
+  fixes.forEach((fix, index) => {
+    const distance = metresBetween(fix, point)
+    if (fix.receivedAt > time || distance > shortest) return
+    nearest = index
+    shortest = distance
+  })
+  return nearest
+}
 
 const newState = (): GpsModuleState => ({
   connectionState: 'idle',
@@ -78,6 +96,21 @@ export function createGpsModule() {
     }
   }
 
+  /** For a recording into the open roadbook; the one before ends. */
+  function newEngine(store: ProgramStore): RecordingEngine {
+    engine?.stop()
+    engine = new RecordingEngine(chosenService(store), recordingSink(store), (stats) =>
+      store.commit('gpsSetRecordingStats', stats),
+    )
+    // What is driven from here on belongs to the roadbook that is gone.
+    stopWatching()
+    stopWatching = store.watch(
+      ({ roadbook }) => roadbook.roadbook,
+      () => void store.dispatch('gpsStopRecording'),
+    )
+    return engine
+  }
+
   const actions: ActionTree<ProgramStore, GpsActions> = {
     async gpsListPorts(store) {
       chosenService(store)
@@ -106,18 +139,15 @@ export function createGpsModule() {
       await store.dispatch('gpsListPorts')
     },
     async gpsStartRecording(store) {
-      engine?.stop()
-      engine = new RecordingEngine(chosenService(store), recordingSink(store), (stats) =>
-        store.commit('gpsSetRecordingStats', stats),
-      )
-      engine.start()
-      // What is driven from here on belongs to the roadbook that is gone.
-      stopWatching()
-      stopWatching = store.watch(
-        ({ roadbook }) => roadbook.roadbook,
-        () => void store.dispatch('gpsStopRecording'),
-      )
+      newEngine(store).start()
       reportFeature('gps_recorder', store.state.roadbook.roadbook.current_style)
+    },
+    async gpsContinueRecording(store, { recording, savedAt }) {
+      const fixes = await platform.ipc.invoke('gps:fixesSince', savedAt - LONGEST_LEG_MS)
+      const last = store.state.roadbook.roadbook.waypoints.at(-1)
+      if (!last || !fixes.some(({ receivedAt }) => receivedAt > savedAt)) return
+      if (!store.state.view.gpsRecorderOpen) store.commit('toggleGpsRecorder')
+      newEngine(store).continue(recording, last, fixes.slice(indexAt(fixes, last, savedAt) + 1))
     },
     gpsPauseRecording: async () => engine?.pause(),
     gpsResumeRecording: async () => engine?.resume(),

@@ -48,6 +48,8 @@ export interface GpsActions {
   gpsDisconnect(): Promise<void>
   gpsToggleSimulator(on: boolean): Promise<void>
   gpsStartRecording(): Promise<void>
+  /** Goes on with the recording of a page that broke down at this time, if the receiver has gone on too. */
+  gpsContinueRecording(broken: { recording: RecordingStats; savedAt: number }): Promise<void>
   gpsPauseRecording(): Promise<void>
   gpsResumeRecording(): Promise<void>
   gpsStopRecording(): Promise<void>

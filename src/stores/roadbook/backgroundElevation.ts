@@ -8,6 +8,9 @@ import type { ProgramStore } from '..'
 /** Puts the terrain's elevation into the points; one that is not found stays without. */
 export type LookUp = (points: GroundPoint[]) => Promise<unknown>
 
+/** Points that get their elevation without a pause: more would hold up the author. */
+const AT_ONCE = 5000
+
 /** The lookups under way, each with the route that it is for. */
 const running = new Map<symbol, Route>()
 
@@ -24,15 +27,19 @@ export async function lookUpElevations(
   const route = state.roadbook
   const samples = points.map(({ t_uuid, lat, lon, ele }) => ({ t_uuid, lat, lon, ele }))
   await lookUp(samples)
-  if (state.roadbook !== route) return
-  const updates = samples.flatMap(({ t_uuid, lat, lon, ele }) => {
-    const wpId = state.revisions.indexOf(t_uuid)
-    const point = route.waypoints[wpId]
-    return ele != null && ele !== point?.ele && point?.lat === lat && point.lon === lon ? { wpId, ele } : []
-  })
-  if (updates.length === 0) return
-  store.commit('updateWaypointElevations', updates)
-  emitter.emit('elevation:data-updated')
+  let hasFound = false
+  for (let start = 0; start < samples.length && state.roadbook === route; start += AT_ONCE) {
+    const updates = samples.slice(start, start + AT_ONCE).flatMap(({ t_uuid, lat, lon, ele }) => {
+      const wpId = state.revisions.indexOf(t_uuid)
+      const point = route.waypoints[wpId]
+      return ele != null && ele !== point?.ele && point?.lat === lat && point.lon === lon ? { wpId, ele } : []
+    })
+    if (updates.length === 0) continue
+    store.commit('updateWaypointElevations', updates)
+    hasFound = true
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  if (hasFound) emitter.emit('elevation:data-updated')
 }
 
 /** Looks up the elevations of imported points, as the route holds them, and shows that it does. */

@@ -71,6 +71,22 @@ export class RecordingEngine {
     this.tell()
   }
 
+  /** Goes on with a recording that broke off, from its last point, over the way that was driven since. */
+  continue(broken: RecordingStats, last: Position, driven: readonly GpsFix[]): void {
+    if (this.status !== 'idle') return
+    const { elapsedMs, distanceKm, trackPointCount, waypointCount } = broken
+    Object.assign(this, { distanceKm, trackPointCount, waypointCount })
+    this.hasStart = true
+    this.anchor = last
+    this.status = 'recording'
+    const now = this.now()
+    this.elapsedMs = elapsedMs
+    this.stretchStart = driven[0]?.receivedAt ?? now
+    this.receiver.on('fix', this.onFix)
+    for (const fix of driven) this.follow(fix)
+    this.tell()
+  }
+
   pause(): void {
     if (this.status !== 'recording') return
     this.elapsedMs = this.elapsed()
