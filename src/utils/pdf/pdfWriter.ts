@@ -174,11 +174,8 @@ export class PdfWriter {
   fittedText(text: string, x: number, y: number, style: PdfText & { width: number }, smallest = 0.6): void {
     const { size, width } = style
     const line = text.replace(/\s+/g, ' ').trim()
-    const fits = (scale: number, tried: string) =>
-      this.textWidth(tried, { ...style, size: size * scale }) <= width
-    const scale = Math.max(smallest, Math.min(1, width / (this.textWidth(line, style) || 1)) * 0.999)
-    let shown = line
-    while (shown && !fits(scale, shown)) shown = shown.replace(/(.…|.)$/u, '…').replace(/^…$/, '')
+    const scale = Math.max(smallest, Math.min(1, (0.999 * width) / (this.textWidth(line, style) || 1)))
+    const shown = this.shortened(line, { ...style, size: size * scale }, width)
     const ascent = this.measures(style).ascender
     // Smaller texts stand on the same line.
     this.text(shown, x, y + ascent * (1 - scale), { ...style, size: size * scale, width: width + 1 })
@@ -297,14 +294,26 @@ export class PdfWriter {
     const { width = Infinity, height = Infinity } = style
     const lines = text.split(/\r\n?|\n/).flatMap((paragraph) => {
       const broken = this.broken(paragraph, style, width)
-      return broken.map((line, index) => {
-        const runs = this.runsOf(line, style)
-        const lineWidth = runs.reduce((sum, run) => sum + this.runWidth(run, style), 0)
-        return { runs, width: lineWidth, isLast: index === broken.length - 1 }
-      })
+      return broken.map((line, index) => ({ line, isLast: index === broken.length - 1 }))
     })
-    const { lineHeight } = this.measures(style)
-    return lines.slice(0, Math.max(1, Math.floor(height / lineHeight + 0.01)))
+    const room = Math.max(1, Math.floor(height / this.measures(style).lineHeight + 0.01))
+    if (lines.length > room) {
+      lines.length = room
+      const last = lines.at(-1)!
+      last.line = this.shortened(`${last.line}…`, style, width)
+    }
+    return lines.map(({ line, isLast }) => {
+      const runs = this.runsOf(line, style)
+      return { runs, width: runs.reduce((sum, run) => sum + this.runWidth(run, style), 0), isLast }
+    })
+  }
+
+  /** Takes letters off the end, before the dots that tell so, until the line fits. */
+  private shortened(line: string, style: PdfText, width: number): string {
+    let letters = Array.from(line)
+    while (letters.length > 1 && this.textWidth(letters.join(''), style) > width)
+      letters = [...letters.slice(0, letters.at(-1) === '…' ? -2 : -1), '…']
+    return letters.join('')
   }
 
   /** Breaks between words, and within one that is wider than the room. */

@@ -27,11 +27,20 @@ function renderPageHeader(book: Book): void {
   const bold = { bold: true, align: 'center' } as const
   pdf.text('PAGE', left, y + 3.2, { ...bold, size: 5.5, width: 40 })
   pdf.text(String(book.page - 1), left, y + 9, { ...bold, size: 11, width: 40 })
-  pdf.fittedText((route.name ?? '').toUpperCase(), left + 43, y + 4.8, { ...bold, size: 11, width: 205 }, 0.7)
+  renderName(book, left + 43, y, 205)
   const unit = route.settings.units === 'statute' ? 'MILES' : 'KM'
   pdf.text(`${unit} TOTAL: ${book.total}`, notes, y + 6, { ...bold, size: 9, width: end - notes })
   renderOrganizerColumnHeader(book, y, height)
   book.y += height
+}
+
+/** On one line as large as it can be, or on two. */
+function renderName({ pdf, route }: Book, x: number, y: number, width: number): void {
+  const name = (route.name ?? '').toUpperCase()
+  const style = { bold: true, align: 'center', width } as const
+  if (pdf.textWidth(name, { ...style, size: 8.5 }) <= width)
+    pdf.fittedText(name, x, y + 4.8, { ...style, size: 11 })
+  else pdf.text(name, x, y + 1.9, { ...style, size: 8, height: 19 })
 }
 
 function renderColumnHeader(book: Book): void {

@@ -71,16 +71,27 @@ function markSvg(mark: Mark): string {
   if (mark.kind === 'disc')
     return `<circle cx="${round(mark.center.x)}" cy="${round(mark.center.y)}" r="${mark.radius}" fill="${mark.fill}"/>`
   const points = mark.points.map(({ x, y }) => `${round(x)},${round(y)}`).join(' ')
-  if (mark.kind === 'shape') return `<polygon points="${points}" fill="${mark.fill}"/>`
+  if (mark.kind === 'shape') {
+    // Without an edge of its own, light shows between an arrow's head and its line.
+    const edge = `stroke="${mark.fill}" stroke-width="0.6" stroke-linejoin="round"`
+    return `<polygon points="${points}" fill="${mark.fill}" ${edge}/>`
+  }
   const attributes = {
     stroke: mark.stroke,
     'stroke-width': mark.width,
     // On paper roads end square, flush with the bar across a closed one.
     'stroke-linecap': mark.cap,
-    'stroke-linejoin': mark.cap === 'round' ? 'round' : undefined,
+    'stroke-linejoin': 'round',
     'stroke-dasharray': mark.dash?.join(' '),
     'stroke-opacity': mark.opacity,
   }
   const given = Object.entries(attributes).filter(([, value]) => value !== undefined)
-  return `<polyline points="${points}" fill="none" ${given.map(([name, value]) => `${name}="${value}"`).join(' ')}/>`
+  const line = `<polyline points="${points}" fill="none" ${given.map(([name, value]) => `${name}="${value}"`).join(' ')}/>`
+  return mark.cap || mark.dash ? line : startDisc(mark) + line
+}
+
+/** Fills the notch where lines that end square meet at the junction. */
+function startDisc({ points, width, stroke }: Extract<Mark, { kind: 'line' }>): string {
+  const { x, y } = points[0]!
+  return `<circle cx="${round(x)}" cy="${round(y)}" r="${round(width / 2)}" fill="${stroke}"/>`
 }
