@@ -2,7 +2,6 @@ import { platform } from '@/api/platformAPI'
 import { showChange } from '@/components/list/showChange'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
-import { exportPdf } from '@/stores/roadbook/files/exports'
 import { loadIconTabs } from '@/stores/view/icons/iconTabs'
 import { track } from '@/telemetry'
 import { toast, type ToastKind } from '@/toasts'
@@ -86,7 +85,7 @@ export function followCore(store: ProgramStore): void {
   })
   onCoreMessage('pdf-complete', async (path) => {
     try {
-      if (path) await exportPdf(store, path)
+      if (path) await store.dispatch('exportPdfAs', { filePath: path })
     } finally {
       store.commit('hidePdfPreview')
     }

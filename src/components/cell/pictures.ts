@@ -13,34 +13,36 @@ export interface Picture {
   svg?: SvgPicture
 }
 
-const vectors = new Map<string, Promise<Picture>>()
+const known = new Map<string, Promise<Picture>>()
 let hits = 0
 let misses = 0
 
 /** How often a vector picture was at hand already; for the render timing report. */
 export function iconShapeCacheStats(): { distinct: number; hits: number; misses: number } {
-  return { distinct: vectors.size, hits, misses }
+  return { distinct: known.size, hits, misses }
 }
 
-/** Loads a picture that a document names. Vector pictures are read once a page. */
+/** Loads a picture that a document names. The program's icons and pictures in vectors are read once a page. */
 export async function loadPicture(address: string): Promise<Picture> {
   const source = pictureSource(address)
   if (!source) throw new Error(`No picture of this kind is shown: ${address.slice(0, 60)}`)
   if (source.kind === 'raster') return rasterPicture(source.url)
-  if (source.kind === 'icon' && !source.svg) return rasterPicture(source.path)
 
-  const known = vectors.get(address)
-  if (known) {
+  const before = known.get(address)
+  if (before) {
     hits++
-    return known
+    return before
   }
   misses++
-  const loading = (source.kind === 'svg' ? Promise.resolve(source.text) : fetchText(source.path)).then(
-    vectorPicture,
-  )
-  vectors.set(address, loading)
+  const loading =
+    source.kind === 'svg'
+      ? vectorPicture(source.text)
+      : source.svg
+        ? fetchText(source.path).then(vectorPicture)
+        : rasterPicture(source.path)
+  known.set(address, loading)
   // The next placement tries again.
-  loading.catch(() => vectors.delete(address))
+  loading.catch(() => known.delete(address))
   return loading
 }
 
@@ -84,8 +86,13 @@ async function loadImage(address: string): Promise<HTMLImageElement> {
   return image
 }
 
+const embedded = new WeakMap<Picture, string>()
+
 /** The picture as data that PDF and SVG can hold. */
-export function embeddedRaster({ image, width, height }: Picture): string {
+export function embeddedRaster(picture: Picture): string {
+  const { image, width, height } = picture
   if (!needsPlainPng(image.src)) return cleanDataUrl(image.src)
-  return draw(image, width, height).toDataURL('image/png')
+  const data = embedded.get(picture) ?? draw(image, width, height).toDataURL('image/png')
+  embedded.set(picture, data)
+  return data
 }

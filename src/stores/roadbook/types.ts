@@ -296,6 +296,7 @@ export interface FileActions {
   exportErtfAs(layout?: 'legacy' | 'unik4'): Promise<void>
   exportGpxAs(request?: GpxExportRequest): Promise<void>
   exportKmlAs(request?: ExportRequest): Promise<void>
+  exportPdfAs(request: ExportRequest): Promise<void>
   exportKmzAs(request?: ExportRequest): Promise<void>
   clearDirectionsCache(): Promise<void>
 }

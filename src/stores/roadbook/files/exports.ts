@@ -87,7 +87,7 @@ export const exportErtfAs = (store: ProgramStore, device: ErtfDevice = 'legacy')
   })
 
 /** The roadbook as a PDF, printed as the view's preferences say. */
-export async function exportPdf(store: ProgramStore, filePath: string): Promise<void> {
+export async function exportPdfAs(store: ProgramStore, { filePath }: ExportRequest): Promise<void> {
   const { roadbook: state, view } = store.state
   await exportFile(store, {
     success: t('PDF Exported Successfully'),
@@ -119,5 +119,5 @@ export async function exportPdf(store: ProgramStore, filePath: string): Promise<
       )
     },
   })
-  view.lastOpenDir = platform.fileSystem.dirname(filePath)
+  if (filePath) view.lastOpenDir = platform.fileSystem.dirname(filePath)
 }

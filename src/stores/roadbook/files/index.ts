@@ -1,7 +1,7 @@
 import type { ProgramStore } from '@/stores'
 import type { FileActions } from '@/stores/roadbook/types'
 import type { ActionTree } from '@/stores/store'
-import { exportErtfAs, exportGpxAs, exportKmlAs, exportKmzAs } from './exports'
+import { exportErtfAs, exportGpxAs, exportKmlAs, exportKmzAs, exportPdfAs } from './exports'
 import { importFileDialog } from './importFileDialog'
 import { appendTrack, prependTrack } from './insertTrack'
 import { newFile, setStyle } from './newFile'
@@ -25,6 +25,7 @@ export const fileActions: ActionTree<ProgramStore, Omit<FileActions, Later>> = {
   saveFileAs,
   exportGpxAs,
   exportKmlAs,
+  exportPdfAs,
   exportKmzAs,
   exportErtfAs,
 }

@@ -1,0 +1,99 @@
+import { readFileSync } from 'node:fs'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createNoopPlatformAPI } from '@/api/noopPlatform'
+import type { Format } from '@/model/types'
+import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
+import { PdfWriter } from '@/utils/pdf/pdfWriter'
+import { ROW_HEIGHT } from '@/utils/print/pageLayout'
+import { getEmptySectionHeader } from '@/model/sections'
+import { makeRoute } from '../../../test/fixtures/makeRoute'
+import { generatePdf } from './generatePdf'
+import { renderRowInto } from './renderRowInto'
+
+const font = (name: string) => new Uint8Array(readFileSync(`resources/fonts/${name}`))
+const fonts = { regular: font('Arimo-Regular.ttf'), bold: font('Arimo-Bold.ttf') }
+
+/** Where each row was written, and on which page. */
+const rows = vi.hoisted(() => [] as { page: number; x: number; y: number }[])
+
+// Drawings need a browser.
+vi.mock('./printedRow', () => ({
+  drawPrintedRow: () => Promise.resolve([]),
+  renderRow: (pdf: PdfWriter, _: unknown, x: number, y: number) => rows.push({ page: pdf.pageCount, x, y }),
+}))
+vi.mock('./printedPictures', () => {
+  const banner = { svg: '<svg/>', width: 1669, height: 480 }
+  return { programBanner: () => banner, headerPicture: () => banner }
+})
+vi.mock('./typefaces', () => ({ readTypefaces: () => ({ ...fonts, display: fonts.bold }) }))
+vi.mock('./printedProfile', () => ({}))
+vi.mock('./paintWord', () => ({ paintWord: undefined }))
+
+beforeEach(() => {
+  rows.length = 0
+  globalThis.platformAPI = createNoopPlatformAPI()
+})
+
+const options = {
+  includeLexicon: false,
+  includeElevationProfile: false,
+  organizerVariant: 'clean',
+  layoutAssistant: true,
+  fuelRange: 0,
+} as const
+
+function routeOf(format: Format, waypoints: number) {
+  const route = makeRoute({ points: 400, waypoints, format })
+  if (format === 'road_rally')
+    for (const [index, waypoint] of route.waypoints.filter(({ show }) => show).entries())
+      if (index % 3 === 1) waypoint.sectionHeader ??= getEmptySectionHeader(true)
+  recalculateDistances(route, { translate: (text) => text, organizerSuite: false })
+  return route
+}
+
+function perPage(): number[] {
+  const counts = new Map<number, number>()
+  for (const { page } of rows) counts.set(page, (counts.get(page) ?? 0) + 1)
+  return [...counts.values()]
+}
+
+test.each([
+  ['A5', 595.28, [5, 5, 2]],
+  ['A4', 841.89, [7, 5]],
+  ['Letter', 792, [7, 5]],
+  ['Legal', 1008, [9, 3]],
+])('cross-country rows fill %s pages', async (pageSize, height, expected) => {
+  await generatePdf(routeOf('cross_country', 12), { ...options, pageSize })
+  expect(perPage()).toEqual(expected)
+  expect(Math.max(...rows.map(({ y }) => y)) + ROW_HEIGHT + 26).toBeLessThan(height)
+})
+
+test.each([
+  ['A5', 595.28 / 0.895],
+  ['A4', 841.89],
+  ['Letter', 792],
+  ['Legal', 1008],
+])('road-rally rows under many section headers stay on their %s page', async (pageSize, height) => {
+  await generatePdf(routeOf('road_rally', 40), { ...options, pageSize })
+  expect(rows).toHaveLength(40)
+  expect(Math.max(...rows.map(({ y }) => y)) + ROW_HEIGHT + 26).toBeLessThan(height)
+})
+
+test('a roll holds its copies side by side, on as many sheets as they need', async () => {
+  await generatePdf(routeOf('cross_country', 150), { ...options, pageSize: 'Roll', rollWidth: '3' })
+  expect(new Set(rows.map(({ x }) => x))).toEqual(new Set([17.5, 449.5, 881.5]))
+  expect(Math.max(...rows.map(({ page }) => page))).toBe(2)
+  expect(Math.max(...rows.map(({ y }) => y)) + ROW_HEIGHT).toBeLessThan(14400)
+})
+
+test('a row in another document is scaled to its room, with or without its header', async () => {
+  const pdf = new PdfWriter(fonts, { title: 'Post' })
+  pdf.addPage(612, 792)
+  const route = routeOf('cross_country', 3)
+  const place = { x: 36, y: 100, maxWidth: 539.28 }
+  expect(await renderRowInto(pdf, route, route.waypoints[0]!, place)).toBeCloseTo(114.5, 1)
+  expect(await renderRowInto(pdf, route, route.waypoints[0]!, { ...place, header: false })).toBeCloseTo(
+    94.06,
+    1,
+  )
+})
