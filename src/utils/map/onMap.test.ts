@@ -33,6 +33,7 @@ test('circles lie at their radius; the outer one carries the outline', () => {
   expect([outer!.color, inner!.color]).toEqual(['red', 'transparent'])
   expect(validationCircles(icon({ clear: 90 }))).toMatchObject({ inner: { color: 'red' } })
   expect(validationCircles(icon({}))).toEqual({})
+  expect(validationCircles(icon({ open: 'wide', clear: -5 }))).toEqual({})
   const [north] = outer!.circle.coordinates[0]!
   expect((north![1]! - 60) * 111_195).toBeCloseTo(1000, 0)
 })

@@ -25,18 +25,27 @@ interface Ring {
   color: string
 }
 
+/** Larger than any control, and small enough to be drawn. */
+const LARGEST_RADIUS = 100_000
+
+/** Metres; 0 for none, and for what a broken file has in its place. */
+const radiusOf = (value: unknown): number => {
+  const radius = Number(value)
+  return radius > 0 && radius <= LARGEST_RADIUS ? radius : 0
+}
+
 /** Where a control opens on the crew's device, and within what it counts as passed. */
 export function validationCircles(waypoint: Waypoint): { outer?: Ring; inner?: Ring } {
-  const { options, map_color } = waypoint.waypointIcon ?? {}
-  const { open, clear } = options ?? {}
-  const color = map_color ?? 'transparent'
+  const { options, map_color: color = 'transparent' } = waypoint.waypointIcon ?? {}
+  const open = radiusOf(options?.open)
+  const clear = radiusOf(options?.clear)
   const ring = (radius: number, color: string) => ({
     circle: circle(...placeOf(waypoint), radius),
     color,
   })
   return {
-    ...(open && { outer: ring(Number(open), color) }),
+    ...(open && { outer: ring(open, color) }),
     // The outer ring carries the outline where there are both.
-    ...(clear && { inner: ring(Number(clear), open ? 'transparent' : color) }),
+    ...(clear && { inner: ring(clear, open ? 'transparent' : color) }),
   }
 }
