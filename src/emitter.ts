@@ -31,6 +31,10 @@ export interface PageEvents {
   /** While a track point that an ET marker measures to is dragged. */
   'live-et-rerender': [{ t_uuid: string; etIndex: number; labelText: string; capText: string }]
 
+  /** A waypoint lies elsewhere now: its drafted tulip has to follow. */
+  'waypoint-moved': [t_uuid: string]
+  /** Points have become entries of the roadbook, which may be drafted. */
+  'waypoints-shown': [t_uuids: string[]]
   'atr-navigate': [waypoint: Waypoint]
   'atr-edit': [t_uuid: string]
   'atr-close': []

@@ -8,6 +8,7 @@ import { emitter } from './emitter'
 import { debugCurrentFormat, setCurrentFormat, setTulipLoweredLayout, testTulipWidth } from './formatGeometry'
 import { AutoSave } from './page/autoSave'
 import { onCoreMessage } from './page/coreMessages'
+import { followDrafting } from './page/drafting'
 import { checkFirstInstalled } from './page/firstInstall'
 import { gently } from './page/gentleWriter'
 import { keepCodes } from './page/keepCodes'
@@ -15,6 +16,7 @@ import { followCore } from './page/messages'
 import { offerRecoveries } from './page/recovery'
 import { checkSignIn } from './page/signInCheck'
 import { followTheme } from './page/theme'
+import { followTulipReview } from './page/tulipReview'
 import { guardUnload } from './page/unload'
 import { handleWaypointClipboard } from './page/waypointClipboard'
 import { textParts } from './serializers/json/serialize'
@@ -78,5 +80,7 @@ if (!IS_AUTO_TULIP_REVIEW_WINDOW && !platform.app.unattended) {
   addEventListener('blur', keepCopy)
   onCoreMessage('keep-copy', keepCopy)
   guardUnload(store, autoSave)
+  followDrafting(store)
+  followTulipReview(store)
   void offerRecoveries(store, autoSave)
 }

@@ -231,6 +231,8 @@ export interface PageMessages {
   /** How an order has ended: the reason of its failure, or an empty text, and what the page has warned of. */
   'order-ended': [orderId: number, failure: string, warnings?: string[]]
   'usage-event': [event: UsageEvent]
+  /** Lines for the log of drafted tulips. */
+  'auto-tulip-log': [lines: string[]]
   'download-and-install': []
   'confirm-restart-for-update-ack': [requestId: string]
   'confirm-restart-for-update-reply': [requestId: string, agreed: boolean]

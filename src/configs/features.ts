@@ -20,7 +20,7 @@ export const isBuilt = {
   /** Recorder and validator. */
   gps: true,
   /** Tulips drafted from map data: `components/autoTulip`. */
-  drafting: false,
+  drafting: true,
   elevationProfile: true,
   /** Of the organiser suite. */
   itinerary: false,

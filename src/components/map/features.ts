@@ -10,6 +10,7 @@ import { cameraPosition } from './camera/position'
 import { scrollRequests } from './camera/scrollRequests'
 import { signals } from './camera/signals'
 import { streetViewWheel } from './camera/streetViewWheel'
+import { tulipReview } from './camera/tulipReview'
 import type { MapFeature } from './context'
 import MapButtons from './controls/MapButtons.vue'
 import MapSearch from './controls/MapSearch.vue'
@@ -56,6 +57,7 @@ export const mapFeatures: MapFeature[] = [
   mapIdle,
   overlayBounds,
   streetViewWheel,
+  tulipReview,
 
   standardControls,
   selectPoint,

@@ -1,10 +1,12 @@
 import { basename, join } from 'node:path'
 import type { Runtime } from '@/runtime/runtime'
 import type { NoGoDetectRequest, NoGoDetectResult } from '@/utils/autoTulip/noGoDetection'
+import { roadSources } from '@/utils/autoTulip/roadSources'
 import { answerRequest } from '../bridge/requests'
+import { onPageMessage } from '../windows/pageMessages'
 import { DebugLog } from './debugLog'
 import { detectRoads } from './detectRoads'
-import { hasCropService, hasSatelliteStyle, WaypointCrops } from './waypointCrops'
+import { hasSatelliteStyle, WaypointCrops } from './waypointCrops'
 
 /** Reads the roads around waypoints from the map's pictures, for the tulips that the pages draft. */
 export function registerAutoTulip({ app, ipcMain }: Runtime): void {
@@ -12,7 +14,7 @@ export function registerAutoTulip({ app, ipcMain }: Runtime): void {
   const log = new DebugLog(join(app.getPath('temp'), 'autotulip-debug.log'))
 
   async function detect({ waypoint, params, ...bearings }: NoGoDetectRequest): Promise<NoGoDetectResult> {
-    if (!hasCropService()) return { curves: [], trackOut: null }
+    if (!roadSources.pictures()) return { curves: [], trackOut: null }
     const [streets, satellite] = await Promise.all([
       crops.getLayerCrop(waypoint, 'streets'),
       hasSatelliteStyle() ? crops.getLayerCrop(waypoint, 'satellite') : undefined,
@@ -22,6 +24,7 @@ export function registerAutoTulip({ app, ipcMain }: Runtime): void {
     return result
   }
 
+  onPageMessage(ipcMain, 'auto-tulip-log', (_, lines) => void log.append(lines))
   answerRequest(ipcMain, 'auto-tulip:detect-nogo', detect)
   answerRequest(ipcMain, 'auto-tulip-review:request-crops', (waypoint) => crops.getWaypointCrops(waypoint))
 }

@@ -13,10 +13,6 @@ const CROP = { zoom: 18, width: 512, height: 512 }
 const styleOf = (layer: CropLayer): string =>
   layer === 'satellite' ? settings.VL_CROP_STYLE_SATELLITE : settings.VL_CROP_STYLE_STREETS
 
-/** The installation names a service for the pictures, and a key to it. */
-export const hasCropService = (): boolean =>
-  !!(settings.VL_MAPBOX_SERVER && settings.VL_MAPBOX_ACCESS_TOKEN && styleOf('streets'))
-
 /** Without aerial pictures every road counts as a track. */
 export const hasSatelliteStyle = (): boolean => !!styleOf('satellite')
 

@@ -1,5 +1,5 @@
 import type { MenuItem } from '@/components/shell/HTMLMenu'
-import type { EtMarkerType, ReviewStatus } from '@/model/elements'
+import type { EtMarkerType, ReviewStatus, TulipDrawing } from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import type { GeoSafetyItem, WaypointSafetyData } from '@/model/safety/types'
 import type {
@@ -111,6 +111,8 @@ export interface WaypointFieldMutations {
     value: SectionHeader[F]
   }): void
   setTulipReviewStatus(payload: { t_uuid: string; status: ReviewStatus }): void
+  /** Tulips drafted from road data. No steps: they come while their author does something else. */
+  putDraftedTulips(drafts: { t_uuid: string; tulip: TulipDrawing }[]): void
   overrideSmartTag(waypoint: Pick<Waypoint, 'waypointid' | 'overridenSmartTags'>): void
   setCustomURL(payload: { id?: number; customURL: string }): void
   resetNotes(): void

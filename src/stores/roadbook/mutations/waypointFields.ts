@@ -21,6 +21,9 @@ export const waypointFieldMutations: MutationTree<RoadbookState, WaypointFieldMu
     const tulip = state.roadbook.waypoints[index]?.tulip
     if (tulip) changeWaypoint(state, index, { tulip: { ...tulip, t_reviewStatus: status } })
   },
+  putDraftedTulips(state, drafts) {
+    for (const { t_uuid, tulip } of drafts) changeWaypoint(state, state.revisions.indexOf(t_uuid), { tulip })
+  },
   overrideSmartTag(state, { waypointid, overridenSmartTags }) {
     changeWaypoint(state, waypointid, { overridenSmartTags })
   },

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { gzipSync } from 'fflate'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { angularDiff, directionOf } from '../bearings'
+import { directionOf } from '../bearings'
 import { serveLocally, type LocalServer } from '../../../../test/fixtures/localServer'
 import { openProfile } from '../../../../test/fixtures/profile'
 import { makeTile } from '../../../../test/fixtures/vectorTile'
@@ -20,9 +20,6 @@ const at = (bearing: number, meters: number) => {
     lon: junction.lon + (x * meters * METER) / Math.cos((junction.lat * Math.PI) / 180),
   }
 }
-const near = (bearing: number) => ({
-  asymmetricMatch: (found: unknown) => angularDiff(found as number, bearing) < 1,
-})
 const way = (id: number, highway: string, ...geometry: { lat: number; lon: number }[]) => ({
   type: 'way',
   id,
@@ -60,7 +57,7 @@ async function openPage(settingsGiven: object) {
 const openWithRoadData = () => openPage({ VL_OVERPASS_SERVER: server.address })
 const openWithTiles = () => openPage({ VL_MAPBOX_SERVER: server.address, VL_MAPBOX_ACCESS_TOKEN: 'secret' })
 
-it('asks once for the ways around a place and tells how each leaves it', async () => {
+it('asks once for the ways around a place and keeps what it answers', async () => {
   let question = ''
   const good = answer
   answer = async (request: IncomingMessage, to) => {
@@ -72,10 +69,9 @@ it('asks once for the ways around a place and tells how each leaves it', async (
   expect(question).toBe(
     'data=[out:json][timeout:10];\nway["highway"](around:30,45.12346,7.1);\nout body geom;',
   )
-  expect(roads.map(({ id, bearing, tags }) => [id, bearing, tags])).toEqual([
-    [1, near(20), { highway: 'primary' }],
-    [2, near(110), { highway: 'track' }],
-    [1, near(200), { highway: 'primary' }],
+  expect(roads).toEqual([
+    { ...mainRoad, type: undefined, tags: { highway: 'primary' } },
+    { ...sideRoad, type: undefined, tags: { highway: 'track' } },
   ])
   expect(readdirSync(join(folder, 'overpass-cache'))).toEqual(['overpass_45.12346_7.1_30.json'])
 
@@ -125,8 +121,12 @@ it('reads the roads of a vector tile, each street for itself', async () => {
     { properties: { class: 'track' }, lines: [line(at(100, 50), at(80, 50))] },
   ])
   answer = (_, to) => void to.end(gzipSync(tile))
-  const found = [20, 200, 110].map((bearing) =>
-    expect.objectContaining({ class: 'street', bearing: near(bearing) }),
+  const found = [2, 2].map((length) =>
+    expect.objectContaining({
+      class: 'street',
+      surface: 'paved',
+      geometry: expect.objectContaining({ length }),
+    }),
   )
 
   const page = await openWithTiles()

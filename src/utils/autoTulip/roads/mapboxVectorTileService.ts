@@ -3,8 +3,8 @@ import { settings } from '@/configs/settings'
 import { DiskCache } from '@/utils/files/diskCache'
 import { ask } from '@/utils/network/ask'
 import { longitudeNear } from '@/utils/route/track/greatCircle'
-import type { Position } from './northUp'
-import { roadDirections } from './roadDirections'
+import { roadSources } from '../roadSources'
+import { distanceToLine, northUpMeters, type Position } from './northUp'
 import { readTileRoads, type TileRoad, type TileRoadProperties } from './tileRoads'
 
 const ZOOM = 16
@@ -13,9 +13,8 @@ const TILES_ACROSS = 2 ** ZOOM
 const MAX_INTERSECTION_DISTANCE = 35
 const METERS_PER_DEGREE = 111_320
 
-/** A road as it leaves a junction. */
+/** A road of a vector tile. */
 export interface MapboxRoadFeature extends TileRoadProperties {
-  bearing: number
   geometry: Position[]
 }
 
@@ -38,8 +37,6 @@ const tiles = new DiskCache<TileRoad[]>({
 
 /** Tiles read in this page. */
 const remembered = new Map<string, TileRoad[]>()
-
-export const hasVectorTiles = (): boolean => !!(settings.VL_MAPBOX_SERVER && settings.VL_MAPBOX_ACCESS_TOKEN)
 
 /** Column and row of the tile that holds a position. The columns go on around the earth. */
 function tileOf({ lat, lon }: Position): Tile {
@@ -79,11 +76,11 @@ function positionIn(tile: Tile, { x, y }: Tile, junction: Position): Position {
 }
 
 /**
- * The roads that meet at a position, one for each direction in which they leave it. A tile that can't be
+ * The roads that pass near a position. A tile that can't be
  * had only leaves out its own roads; the answer fails where none can be had.
  */
 export async function queryRoadsAtPointViaMvtApi(junction: Position): Promise<MapboxRoadFeature[]> {
-  if (!hasVectorTiles()) return []
+  if (!roadSources.vectorTiles()) return []
   const around = tilesAround(junction, MAX_INTERSECTION_DISTANCE)
   const answers = await Promise.allSettled(around.map(loadTile))
   const failure = answers.find((answer) => answer.status === 'rejected')
@@ -94,11 +91,8 @@ export async function queryRoadsAtPointViaMvtApi(junction: Position): Promise<Ma
     if (answer.status === 'rejected') return []
     return answer.value.flatMap(({ properties, line }) => {
       const geometry = line.map((place) => positionIn(tile, place, junction))
-      const { distance, onwards, back } = roadDirections(geometry, junction)
-      if (distance > MAX_INTERSECTION_DISTANCE) return []
-      return [onwards, back]
-        .filter((bearing) => bearing !== undefined)
-        .map((bearing) => ({ ...properties, bearing, geometry }))
+      const distance = distanceToLine(geometry.map((position) => northUpMeters(position, junction)))
+      return distance <= MAX_INTERSECTION_DISTANCE ? [{ ...properties, geometry }] : []
     })
   })
 }

@@ -3,8 +3,8 @@ import { settings } from '@/configs/settings'
 import { DiskCache } from '@/utils/files/diskCache'
 import { askJson } from '@/utils/network/ask'
 import { coordinateNumber } from '@/utils/route/coordinates/coordinateNumber'
+import { roadSources } from '../roadSources'
 import type { Position } from './northUp'
-import { roadDirections } from './roadDirections'
 
 const SERVER_LIMIT_S = 10
 const MAX_ATTEMPTS = 3
@@ -26,13 +26,11 @@ const TAGS = [
   'layer',
 ] as const
 
-/** A way of OpenStreetMap. One that passes the junction is there twice, once for each direction. */
+/** A way of OpenStreetMap. */
 export interface OSMRoad {
   id: number
   tags: Partial<Record<(typeof TAGS)[number], string>>
   geometry: Position[]
-  /** At which it leaves the junction. */
-  bearing?: number
 }
 
 interface StoredRoads {
@@ -57,12 +55,7 @@ function readRoad(way: Record<string, unknown>): OSMRoad | undefined {
     const value = given[name]
     if (typeof value === 'string' && value) tags[name] = value
   }
-  return {
-    id: Number(way.id),
-    tags,
-    geometry,
-    ...(typeof way.bearing === 'number' && { bearing: way.bearing }),
-  }
+  return { id: Number(way.id), tags, geometry }
 }
 
 const readRoads = (list: unknown): OSMRoad[] =>
@@ -76,20 +69,6 @@ export function parseOverpassResponse(answer: unknown): OSMRoad[] {
     throw new Error('Overpass API answered no road data')
   if (answer.remark) throw new Error(`Overpass API gave up: ${String(answer.remark).slice(0, 200)}`)
   return readRoads(listOf(answer.elements).filter(({ type }) => type === 'way'))
-}
-
-/** Gives each way the bearing at which it leaves the junction, and adds those that go on in the other direction. */
-export function withBearings(roads: readonly OSMRoad[], junction: Position): OSMRoad[] {
-  const onwards: OSMRoad[] = []
-  const reversed: OSMRoad[] = []
-  for (const road of roads) {
-    const directions = roadDirections(road.geometry, junction)
-    const bearing = directions.onwards ?? directions.back
-    onwards.push(bearing === undefined ? road : { ...road, bearing })
-    if (directions.onwards !== undefined && directions.back !== undefined)
-      reversed.push({ ...road, geometry: road.geometry.toReversed(), bearing: directions.back })
-  }
-  return [...onwards, ...reversed]
 }
 
 const disk = new DiskCache<StoredRoads>({
@@ -146,7 +125,7 @@ async function fetchRoads(junction: Position, radiusMeters: number): Promise<Uin
         timeLimitMs: SERVER_LIMIT_S * 1000,
       })
       const stored: StoredRoads = {
-        roads: withBearings(parseOverpassResponse(answer), junction),
+        roads: parseOverpassResponse(answer),
         timestamp: Date.now(),
       }
       return new TextEncoder().encode(JSON.stringify(stored))
@@ -160,11 +139,9 @@ async function fetchRoads(junction: Position, radiusMeters: number): Promise<Uin
   }
 }
 
-export const hasOverpass = (): boolean => !!settings.VL_OVERPASS_SERVER
-
 /** The OpenStreetMap ways around a position. Fails where they can't be had: that is not "no roads". */
 export async function queryRoadsWithGeometry(junction: Position, radiusMeters = 30): Promise<OSMRoad[]> {
-  if (!hasOverpass()) return []
+  if (!roadSources.overpass()) return []
   // Positions a metre apart share their roads.
   const [lat, lon] = [junction.lat, junction.lon].map((value) =>
     coordinateNumber(Math.round(value * 1e5) / 1e5),

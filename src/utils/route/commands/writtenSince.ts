@@ -10,8 +10,8 @@ function typedSince(known: SectionHeader, now: SectionHeader): Partial<SectionHe
 
 /**
  * A record that is about to replace the one standing there `now`, with what has been written in that since a
- * step left it as `known`: the texts of a section header and an elevation found for the same place are no
- * steps of the history, so nothing else would bring them back.
+ * step left it as `known`: the texts of a section header, and an elevation or a tulip found for the same
+ * place, are no steps of the history, so nothing else would bring them back.
  */
 export function withWrittenSince(record: Waypoint, known: Waypoint, now: Waypoint): Waypoint {
   let kept = record
@@ -20,6 +20,8 @@ export function withWrittenSince(record: Waypoint, known: Waypoint, now: Waypoin
     if (Object.keys(typed).length > 0)
       kept = { ...kept, sectionHeader: { ...record.sectionHeader, ...typed } }
   }
-  const isSamePlace = record.lat === now.lat && record.lon === now.lon
-  return isSamePlace && now.ele !== known.ele ? { ...kept, ele: now.ele } : kept
+  if (record.lat !== now.lat || record.lon !== now.lon) return kept
+  if (now.ele !== known.ele) kept = { ...kept, ele: now.ele }
+  // The step itself has not drawn in the tulip, so what stands there was drafted or approved since.
+  return record.tulip === known.tulip ? { ...kept, tulip: now.tulip } : kept
 }

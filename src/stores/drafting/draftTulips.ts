@@ -1,0 +1,140 @@
+import type { ProgramStore } from '@/stores'
+import type { TulipDrawing } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
+import { platform } from '@/api/platformAPI'
+import { isDrawnByHand, isSameDrawing } from '@/utils/autoTulip/draft/drawings'
+import { findRoads, type FoundRoads } from '@/utils/autoTulip/draft/findRoads'
+import { writeTulip } from '@/utils/autoTulip/draft/writeTulip'
+import { routeAround } from '@/utils/autoTulip/junction/routeAround'
+import { hasDraftedRoads, shouldRegenerateTulip } from '@/utils/autoTulip/review'
+
+/** Waypoints looked at together: the services answer while others are asked. */
+const AT_ONCE = 6
+/** Results that come close together are one edit: each is followed by a recalculation of the route. */
+const GATHER_MS = 50
+/** After so many failures and no success, the sources are out of reach. */
+const GIVE_UP_AFTER = 6
+
+export interface DraftingOutcome {
+  drafted: number
+  /** Why waypoints were left as they are, where the roads could not be had. */
+  failures: unknown[]
+}
+
+/** One run that drafts tulips while their author goes on working. */
+class DraftRun {
+  private readonly outcome: DraftingOutcome = { drafted: 0, failures: [] }
+  private readonly route
+  private readonly epoch
+  /** The tulips as they were when the run began. */
+  private readonly before = new Map<string, TulipDrawing>()
+  private finished: { waypoint: Waypoint; found?: FoundRoads }[] = []
+  private writing: ReturnType<typeof setTimeout> | undefined
+  private done = 0
+
+  constructor(
+    private readonly store: ProgramStore,
+    uuids: readonly string[],
+  ) {
+    this.route = store.state.roadbook.roadbook
+    this.epoch = store.state.view.autoTulipGenerationEpoch
+    for (const uuid of uuids) {
+      const tulip = this.find(uuid)?.tulip
+      if (tulip && shouldRegenerateTulip(tulip.t_reviewStatus) && !isDrawnByHand(tulip))
+        this.before.set(uuid, tulip)
+    }
+  }
+
+  async run(): Promise<DraftingOutcome> {
+    const uuids = [...this.before.keys()]
+    if (!uuids.length) return this.outcome
+    this.store.commit('markAutoTulipGenerating', uuids)
+    this.reportProgress()
+    const rest = uuids.values()
+    const work = async () => {
+      for (const uuid of rest) {
+        if (!this.isCurrent || this.isOutOfReach) return
+        await this.draft(uuid)
+      }
+    }
+    await Promise.all(Array.from({ length: AT_ONCE }, work))
+    this.write()
+    if (this.isCurrent) this.store.commit('unmarkAutoTulipGenerating', uuids)
+    return this.outcome
+  }
+
+  /** Another roadbook ends the run: it may hold waypoints of the same names. */
+  private get isCurrent(): boolean {
+    const { roadbook, view } = this.store.state
+    return roadbook.roadbook === this.route && view.autoTulipGenerationEpoch === this.epoch
+  }
+
+  private get isOutOfReach(): boolean {
+    return !this.outcome.drafted && this.outcome.failures.length >= GIVE_UP_AFTER
+  }
+
+  private find(uuid: string): Waypoint | undefined {
+    const { revisions, roadbook } = this.store.state.roadbook
+    return roadbook.waypoints[revisions.indexOf(uuid)]
+  }
+
+  private reportProgress(): void {
+    this.store.commit('setAutoTulipPrepareProgress', { done: this.done, total: this.before.size })
+  }
+
+  private async draft(uuid: string): Promise<void> {
+    const { revisions, roadbook } = this.store.state.roadbook
+    const index = revisions.indexOf(uuid)
+    const waypoint = roadbook.waypoints[index]
+    this.done++
+    // Deleted since; its mark goes with the run's.
+    if (!waypoint) return
+    let found: FoundRoads | undefined
+    try {
+      const route = routeAround(roadbook.waypoints, index)
+      found = await findRoads(waypoint, route, roadbook.current_style === 'road_rally')
+      platform.ipc.send('auto-tulip-log', [`waypoint=${uuid}`, ...found.notes])
+      this.outcome.drafted++
+    } catch (error) {
+      console.warn(`[Auto-Tulip] No roads for waypoint ${waypoint.waypointid}:`, error)
+      this.outcome.failures.push(error)
+    }
+    this.finished.push({ waypoint, found })
+    this.writing ??= setTimeout(() => this.write(), GATHER_MS)
+  }
+
+  private write(): void {
+    clearTimeout(this.writing)
+    this.writing = undefined
+    const finished = this.finished
+    this.finished = []
+    if (!this.isCurrent || !finished.length) return
+    const drafts = finished.flatMap(({ waypoint, found }) => {
+      const tulip = found && this.withDraft(waypoint, found)
+      return tulip ? [{ t_uuid: waypoint.t_uuid, tulip }] : []
+    })
+    if (drafts.length) this.store.commit('putDraftedTulips', drafts)
+    this.reportProgress()
+    const uuids = finished.map(({ waypoint }) => waypoint.t_uuid)
+    this.store.commit('unmarkAutoTulipGenerating', uuids)
+  }
+
+  /**
+   * The tulip with its draft; undefined where its author has moved the waypoint or drawn in it since, and
+   * where it shows more than could be found now.
+   */
+  private withDraft(asked: Waypoint, found: FoundRoads): TulipDrawing | undefined {
+    const now = this.find(asked.t_uuid)
+    if (!now || now.lat !== asked.lat || now.lon !== asked.lon) return undefined
+    if (!isSameDrawing(this.before.get(asked.t_uuid)!, now.tulip)) return undefined
+    if (found.isPartial && hasDraftedRoads(now)) return undefined
+    return writeTulip(now.tulip, found, this.route.current_style)
+  }
+}
+
+/**
+ * Drafts the tulips of these waypoints from road data. Those that their author has drawn, edited or approved
+ * stay as they are.
+ */
+export const draftTulips = (store: ProgramStore, uuids: readonly string[]): Promise<DraftingOutcome> =>
+  new DraftRun(store, uuids).run()

@@ -1,0 +1,94 @@
+import { DEFAULT_ICON_WIDTH, TULIP_HEIGHT } from '@/constants'
+import { catalogue } from '@/model/icons/catalogue'
+import type { IconElement, LayeredElement, Point, RoadElement, TulipDrawing } from '@/model/elements'
+import type { Format } from '@/model/types'
+import { junctionOf, trackOf } from '@/utils/drawing/tulip/frame'
+import type { EncodedCurve } from '../noGoDetection'
+import type { DraftedRoads } from './draftRoads'
+
+const ROUNDABOUT_ICON_ID = 'c1fccf61-81f6-439c-8e0c-2c1fb16958c0'
+/** What is drawn at a road's end must still lie in the tulip: a bar, or the arrow of the way out. */
+const ROOM_FOR_BAR = 8
+const ROOM_FOR_ARROW = 16
+
+type Shape = Pick<EncodedCurve, 'end' | 'handles'>
+
+/** Turns a point with north up so that the direction of arrival is up. */
+export function rotateByCap({ x, y }: Point, heading: number): Point {
+  const angle = (heading * Math.PI) / 180
+  const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
+  return { x: x * cos + y * sin, y: y * cos - x * sin }
+}
+
+/** A road as it stands in the tulip; one that leads back is shortened to end inside. */
+function shapeInTulip({ end, handles }: Shape, heading: number, lowest: number): Shape {
+  const turned = rotateByCap(end, heading)
+  const scale = Math.min(1, lowest / Math.max(turned.y, 1))
+  const place = (point: Point) => {
+    const { x, y } = rotateByCap(point, heading)
+    return { x: x * scale, y: y * scale }
+  }
+  return { end: place(end), handles: handles.map(place) }
+}
+
+/** A single bow lies on the side to which the road leads: across the axis it would be read as a bend the other way. */
+function withBowOnItsSide({ end, handles }: Shape): Shape {
+  const [handle] = handles
+  if (handles.length !== 1 || !handle || Math.abs(end.x) <= 1 || handle.x * end.x >= 0)
+    return { end, handles }
+  return { end, handles: [{ x: -handle.x, y: handle.y }] }
+}
+
+function roundaboutIcon(junction: Point): IconElement {
+  const { type: _, ...icon } = catalogue.findById(ROUNDABOUT_ICON_ID)!
+  return {
+    ...icon,
+    eId: crypto.randomUUID(),
+    type: 'Icon',
+    ...junction,
+    angle: 0,
+    w: DEFAULT_ICON_WIDTH,
+    show_on_map: false,
+  }
+}
+
+/**
+ * The tulip with the drafted roads in place of its side roads. Its track, icons and texts stay, the icons on
+ * top of the roads.
+ */
+export function writeTulip(tulip: TulipDrawing, draft: DraftedRoads, format: Format): TulipDrawing {
+  const track = trackOf(tulip.elements)
+  const junction = junctionOf(track, format)
+  const room = TULIP_HEIGHT - junction.y
+  const sideRoads = draft.sideRoads.map((curve): RoadElement => ({
+    type: 'Road',
+    ...shapeInTulip(curve, draft.heading, room - ROOM_FOR_BAR),
+    typeId: curve.typeId,
+    z: 0,
+    eId: crypto.randomUUID(),
+    t_auto: true,
+  }))
+  const { trackOut, trackInTypeId } = draft
+  const elements: LayeredElement[] = tulip.elements
+    .filter(({ type }) => type !== 'Road')
+    .map((element) => {
+      if (element !== track) return element
+      const roadIn = trackInTypeId ? { ...track.roadIn, typeId: trackInTypeId } : track.roadIn
+      const roadOut = trackOut
+        ? {
+            ...track.roadOut,
+            ...withBowOnItsSide(shapeInTulip(trackOut, draft.heading, room - ROOM_FOR_ARROW)),
+            typeId: trackOut.typeId,
+          }
+        : track.roadOut
+      return { ...track, roadIn, roadOut }
+    })
+  const hasRoundabout = elements.some((element) => element.type === 'Icon' && element.isRoundabout)
+  const icons = elements.filter(({ type }) => type === 'Icon')
+  if (draft.isRoundabout && !hasRoundabout) icons.push(roundaboutIcon(junction))
+  return {
+    ...tulip,
+    elements: [...elements.filter(({ type }) => type !== 'Icon'), ...sideRoads, ...icons],
+    t_reviewStatus: 'auto',
+  }
+}

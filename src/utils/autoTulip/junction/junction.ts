@@ -1,0 +1,49 @@
+import type { MapboxRoadFeature } from '../roads/mapboxVectorTileService'
+import { positionOf, type Position } from '../roads/northUp'
+import type { OSMRoad } from '../roads/overpassService'
+import { junctionArms, type JunctionArm } from './junctionArms'
+import { mappedRoads } from './mappedRoads'
+import { ringAt, roundaboutArms, routeThrough } from './roundabout'
+import { routeArms } from './routeArms'
+import type { RouteAround } from './routeAround'
+
+/** The roads that the map knows at a waypoint, and how the route passes. */
+export interface Junction {
+  /** All roads that leave it, those of the route among them. */
+  arms: JunctionArm[]
+  roadIn?: JunctionArm
+  roadOut?: JunctionArm
+  /** Bearings of roads that pass on another level. */
+  passing: number[]
+  route: RouteAround
+  isRoundabout: boolean
+}
+
+interface MapData {
+  ways: readonly OSMRoad[]
+  tileRoads: readonly MapboxRoadFeature[]
+}
+
+/**
+ * Reads the junction at a waypoint from map data. At a roundabout `askAround` is asked for the ways around the
+ * whole ring: its exits may lie far from the waypoint, and the crew counts them.
+ */
+export async function readJunction(
+  { ways, tileRoads }: MapData,
+  position: Position,
+  route: RouteAround,
+  paveLean: boolean,
+  askAround: (center: Position, radiusMeters: number) => Promise<readonly OSMRoad[]>,
+): Promise<Junction> {
+  const roads = mappedRoads(ways, tileRoads, position, paveLean)
+  const ring = ringAt(roads)
+  const through = ring && routeThrough(ring, route)
+  if (through) {
+    const center = positionOf(ring.center, position)
+    const around = await askAround(center, Math.ceil(ring.radius) + 15).catch(() => ways)
+    const arms = roundaboutArms(mappedRoads(around, [], center, paveLean), ring.radius)
+    return { arms, ...routeArms(arms, through), passing: [], route: through, isRoundabout: true }
+  }
+  const { arms, passing } = junctionArms(roads, route)
+  return { arms, ...routeArms(arms, route), passing, route, isRoundabout: false }
+}

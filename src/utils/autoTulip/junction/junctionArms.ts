@@ -1,0 +1,103 @@
+import type { Point } from '@/model/elements'
+import { angularDiff, bearingOf } from '../bearings'
+import type { EncodedCurve } from '../noGoDetection'
+import { nearestPlace } from '../roads/northUp'
+import { DUAL_CARRIAGEWAY, SMALL_TRACK_PISTE } from '../roadTypes'
+import { encodeCurve } from '../tracing/encodeCurve'
+import { connectedRoads, endsAmong } from './connectedRoads'
+import type { MappedRoad } from './mappedRoads'
+import { bearingAfter, pathLength, pointsAlong } from './paths'
+import { isGradeSeparated } from './roadGrade'
+import { REACH_METERS, type RouteAround } from './routeAround'
+
+/** A shorter end is a waypoint that lies beside the road's end. */
+const MIN_ARM_METERS = 5
+/** A shorter piece of road may only lead to where the junction really is. */
+const LINK_METERS = 20
+/** Roads that run this close in direction are one in a tulip. */
+const SAME_DIRECTION_DEG = 12
+const SAME_CARRIAGEWAYS_DEG = 25
+
+/** Curves are read from pictures in steps of this many pixels, and these show this much of a road. */
+const PICTURE_STEP = 6
+const PICTURE_REACH = 243
+const PIXELS_PER_METER = PICTURE_REACH / REACH_METERS
+
+/** A road of the map that leaves a junction. */
+export interface JunctionArm extends MappedRoad {
+  /** From the junction outwards, in metres with north up. */
+  path: Point[]
+  /** As it is drawn. */
+  curve: EncodedCurve
+  /** The direction in which its drawing ends, and the one in which it begins. */
+  bearing: number
+  startBearing: number
+}
+
+function drawPath(path: readonly Point[], typeId: number): EncodedCurve {
+  const steps = pointsAlong(path, PICTURE_STEP / PIXELS_PER_METER, REACH_METERS)
+  const end = path.at(-1)!
+  const trace = pathLength(path) < REACH_METERS ? [...steps, end] : steps
+  const pixels = trace.map(({ x, y }) => ({ x: x * PIXELS_PER_METER, y: y * PIXELS_PER_METER }))
+  return { ...encodeCurve(pixels), typeId }
+}
+
+function makeArm(road: MappedRoad, path: Point[]): JunctionArm {
+  const curve = drawPath(path, road.typeId)
+  const bearing = bearingOf(curve.end)
+  return { ...road, path, curve, bearing, startBearing: bearingAfter(path, 15) ?? bearing }
+}
+
+/** The pieces of a road to both sides of where it passes the waypoint. */
+function piecesOf(road: MappedRoad, roads: readonly MappedRoad[]): Point[][] {
+  const { place, next } = nearestPlace(road.line)
+  return [
+    [place, ...road.line.slice(next)],
+    [place, ...road.line.slice(0, next).reverse()],
+  ].filter((piece) => {
+    const length = pathLength(piece)
+    return length >= MIN_ARM_METERS && (length >= LINK_METERS || !endsAmong(piece.at(-1)!, road, roads))
+  })
+}
+
+/** Of several arms in one direction the one that a car would take. */
+export function withoutRepeats(
+  arms: readonly JunctionArm[],
+  sameDirection = SAME_DIRECTION_DEG,
+): JunctionArm[] {
+  const rank = ({ source, typeId }: JunctionArm) =>
+    (source === 'osm' ? 2 : 0) + (typeId === SMALL_TRACK_PISTE ? 0 : 1)
+  const isSameRoad = (arm: JunctionArm, other: JunctionArm) => {
+    const areCarriageways = arm.typeId === DUAL_CARRIAGEWAY && other.typeId === DUAL_CARRIAGEWAY
+    const limit = areCarriageways ? SAME_CARRIAGEWAYS_DEG : sameDirection
+    return angularDiff(arm.bearing, other.bearing) <= limit
+  }
+  const kept: JunctionArm[] = []
+  for (const arm of arms.toSorted((a, b) => rank(b) - rank(a)))
+    if (!kept.some((other) => isSameRoad(arm, other))) kept.push(arm)
+  return kept
+}
+
+const armsOf = (road: MappedRoad, connected: readonly MappedRoad[]): JunctionArm[] =>
+  piecesOf(road, connected).map((piece) => makeArm(road, piece))
+
+/**
+ * The roads of the map that leave the junction at the waypoint, and the bearings of those that pass it on a
+ * bridge or in a tunnel.
+ */
+export function junctionArms(
+  roads: readonly MappedRoad[],
+  route: RouteAround,
+): { arms: JunctionArm[]; passing: number[] } {
+  const arms: JunctionArm[] = []
+  const passing: number[] = []
+  for (const source of ['osm', 'digital'] as const) {
+    const known = roads.filter((road) => road.source === source)
+    const connected = connectedRoads(known, route)
+    arms.push(...connected.flatMap((road) => armsOf(road, connected)))
+    const isApart = (road: MappedRoad) => connected.every((one) => isGradeSeparated(one.grade, road.grade))
+    const others = known.filter((road) => !connected.includes(road) && isApart(road))
+    passing.push(...others.flatMap((road) => armsOf(road, [])).map(({ bearing }) => bearing))
+  }
+  return { arms: withoutRepeats(arms), passing }
+}

@@ -1,0 +1,58 @@
+import type { Point } from '@/model/elements'
+import type { DraftedRoadType } from '../roadTypes'
+import { classifyMapboxRoadType, isNavigableMapboxClass } from '../roads/mapboxRoadTypeClassifier'
+import type { MapboxRoadFeature } from '../roads/mapboxVectorTileService'
+import { northUpMeters, type Position } from '../roads/northUp'
+import { classifyRoadType, isNavigableHighway } from '../roads/osmRoadTypeClassifier'
+import type { OSMRoad } from '../roads/overpassService'
+import { normalizeGrade, type RoadGrade } from './roadGrade'
+
+/** A road of the map near a waypoint, whatever the source. */
+export interface MappedRoad {
+  source: 'osm' | 'digital'
+  /** OpenStreetMap's `highway`, or the class in a vector tile. */
+  roadClass: string
+  typeId: DraftedRoadType
+  /** The map names the surface; elsewhere the type rests on the class alone. */
+  hasSurface: boolean
+  grade: RoadGrade
+  /** Part of a roundabout's ring. */
+  isRing: boolean
+  /** In metres from the waypoint, with north up. */
+  line: Point[]
+}
+
+/** The roads that a car can take, with the more detailed source first. `paveLean`: see the classifier. */
+export function mappedRoads(
+  ways: readonly OSMRoad[],
+  tileRoads: readonly MapboxRoadFeature[],
+  center: Position,
+  paveLean: boolean,
+): MappedRoad[] {
+  const lineOf = ({ geometry }: { geometry: Position[] }) =>
+    geometry.map((position) => northUpMeters(position, center))
+  return [
+    ...ways
+      .filter(({ tags }) => isNavigableHighway(tags.highway))
+      .map((way): MappedRoad => ({
+        source: 'osm',
+        roadClass: way.tags.highway?.toLowerCase() ?? '',
+        typeId: classifyRoadType(way.tags, paveLean),
+        hasSurface: !!way.tags.surface,
+        grade: normalizeGrade(way.tags),
+        isRing: way.tags.junction === 'roundabout' || way.tags.junction === 'circular',
+        line: lineOf(way),
+      })),
+    ...tileRoads
+      .filter((road) => isNavigableMapboxClass(road.class))
+      .map((road): MappedRoad => ({
+        source: 'digital',
+        roadClass: road.class.toLowerCase(),
+        typeId: classifyMapboxRoadType(road),
+        hasSurface: !!road.surface,
+        grade: normalizeGrade(road),
+        isRing: false,
+        line: lineOf(road),
+      })),
+  ].filter(({ line }) => line.length > 1)
+}

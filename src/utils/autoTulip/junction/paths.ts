@@ -1,0 +1,47 @@
+import type { Point } from '@/model/elements'
+import { bearingOf } from '../bearings'
+
+export const distanceBetween = (a: Point, b: Point): number => Math.hypot(b.x - a.x, b.y - a.y)
+
+export const pathLength = (path: readonly Point[]): number =>
+  path.reduce((sum, point, i) => (i ? sum + distanceBetween(path[i - 1]!, point) : 0), 0)
+
+/** Points at even steps along a path, from its start as far as it goes and no farther than the reach. */
+export function pointsAlong(path: readonly Point[], step: number, reach: number): Point[] {
+  const points = path.slice(0, 1)
+  let left = step
+  for (let i = 1; i < path.length; i++) {
+    const [from, to] = [path[i - 1]!, path[i]!]
+    const length = distanceBetween(from, to)
+    let done = 0
+    while (length - done >= left) {
+      done += left
+      if (points.length * step > reach) return points
+      points.push({
+        x: from.x + ((to.x - from.x) * done) / length,
+        y: from.y + ((to.y - from.y) * done) / length,
+      })
+      left = step
+    }
+    left -= length - done
+  }
+  return points
+}
+
+/** The direction from a path's start to where it is after a distance, or to its end. */
+export function bearingAfter(path: readonly Point[], distance: number): number | undefined {
+  const start = path[0]
+  const target = pointsAlong(path, distance, distance)[1] ?? path.at(-1)
+  if (!start || !target || distanceBetween(start, target) < 0.01) return undefined
+  return bearingOf({ x: target.x - start.x, y: target.y - start.y })
+}
+
+/** How far two paths run apart, on average: both are compared at the same distances from their starts. */
+export function meanGap(a: readonly Point[], b: readonly Point[], reach: number): number {
+  const [one, other] = [a, b].map((path) => pointsAlong(path, 5, reach)) as [Point[], Point[]]
+  const count = Math.min(one.length, other.length)
+  if (count < 2) return Infinity
+  let sum = 0
+  for (let i = 1; i < count; i++) sum += distanceBetween(one[i]!, other[i]!)
+  return sum / (count - 1)
+}

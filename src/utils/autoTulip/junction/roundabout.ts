@@ -1,0 +1,90 @@
+import type { Point } from '@/model/elements'
+import { directionOf } from '../bearings'
+import { distanceToLine } from '../roads/northUp'
+import { DRAFTED_REACH } from '../tracing/encodeCurve'
+import { withoutRepeats, type JunctionArm } from './junctionArms'
+import type { MappedRoad } from './mappedRoads'
+import { bearingAfter, distanceBetween, pointsAlong } from './paths'
+import { bearingsOf, type RouteAround } from './routeAround'
+
+/** How near the waypoint a roundabout must pass. */
+const ROUNDABOUT_PROXIMITY_M = 20
+/** Two lanes of one road lie this far apart in direction where they reach the ring. */
+const SAME_LEG_DEG = 25
+/** A road that ends this close to the ring ends on it. */
+const RING_TOLERANCE_METERS = 4
+/** Beyond the ring, the lanes of a road have come together. */
+const LANES_METERS = 40
+const LARGEST_RADIUS_METERS = 80
+
+export interface Ring {
+  center: Point
+  radius: number
+}
+
+/** The circle that lies nearest to the points, of which often only an arc is known. */
+function fitCircle(points: readonly Point[]): Ring | undefined {
+  const mean = (of: (point: Point) => number) =>
+    points.reduce((sum, point) => sum + of(point), 0) / points.length
+  const middle = { x: mean(({ x }) => x), y: mean(({ y }) => y) }
+  const [u, v] = [(point: Point) => point.x - middle.x, (point: Point) => point.y - middle.y]
+  const [uu, vv, uv] = [mean((p) => u(p) ** 2), mean((p) => v(p) ** 2), mean((p) => u(p) * v(p))]
+  const [a, b] = [
+    mean((p) => u(p) * (u(p) ** 2 + v(p) ** 2)) / 2,
+    mean((p) => v(p) * (u(p) ** 2 + v(p) ** 2)) / 2,
+  ]
+  const scale = uu * vv - uv * uv
+  if (!(scale > 1e-6)) return undefined
+  const [x, y] = [(a * vv - b * uv) / scale, (b * uu - a * uv) / scale]
+  const radius = Math.sqrt(x * x + y * y + uu + vv)
+  return radius <= LARGEST_RADIUS_METERS
+    ? { center: { x: middle.x + x, y: middle.y + y }, radius }
+    : undefined
+}
+
+/** The roundabout at the waypoint. */
+export function ringAt(roads: readonly MappedRoad[]): Ring | undefined {
+  const rings = roads.filter(({ isRing, line }) => isRing && distanceToLine(line) <= ROUNDABOUT_PROXIMITY_M)
+  return rings.length ? fitCircle(rings.flatMap(({ line }) => line)) : undefined
+}
+
+const from = (origin: Point, path: readonly Point[]): Point[] =>
+  path.map(({ x, y }) => ({ x: x - origin.x, y: y - origin.y }))
+
+/** The route as it would be if it crossed the ring straight through its centre; undefined if it never touches it. */
+export function routeThrough({ center, radius }: Ring, route: RouteAround): RouteAround | undefined {
+  const beyond = (path: readonly Point[]) => {
+    const steps = from(center, pointsAlong(path, 2, Infinity))
+    const last = steps.findLastIndex(({ x, y }) => Math.hypot(x, y) <= radius + RING_TOLERANCE_METERS)
+    return { touches: last >= 0, path: [{ x: 0, y: 0 }, ...steps.slice(last + 1)] }
+  }
+  const [before, after] = [beyond(route.before), beyond(route.after)]
+  if (!before.touches && !after.touches) return undefined
+  return { before: before.path, after: after.path, ...bearingsOf(before.path, after.path) }
+}
+
+/** The roads that leave a roundabout, drawn as straight spokes. `roads` lie around its centre. */
+export function roundaboutArms(roads: readonly MappedRoad[], radius: number): JunctionArm[] {
+  const center = { x: 0, y: 0 }
+  const arms = roads
+    .filter(({ isRing }) => !isRing)
+    .flatMap((road) =>
+      [road.line, road.line.toReversed()]
+        .filter(([end]) => Math.abs(distanceBetween(center, end!) - radius) <= RING_TOLERANCE_METERS)
+        .map((line): JunctionArm => {
+          const path = [center, ...line]
+          // Close to the ring, lanes of one road lead to different sides of it.
+          const bearing = bearingAfter(path, radius + LANES_METERS) ?? 0
+          const { x, y } = directionOf(bearing)
+          const end = { x: x * DRAFTED_REACH, y: y * DRAFTED_REACH }
+          return {
+            ...road,
+            path,
+            bearing,
+            startBearing: bearing,
+            curve: { end, handles: [], typeId: road.typeId },
+          }
+        }),
+    )
+  return withoutRepeats(arms, SAME_LEG_DEG)
+}
