@@ -1,7 +1,7 @@
-import { toast } from '@/components/shell/toasts'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
+import { toast } from '@/toasts'
 import { reviewStatusOf, waypointsToRegenerateOnMove } from '@/utils/autoTulip/review'
 
 /** Drafts tulips; what that takes is loaded when it is first needed. */

@@ -3,15 +3,14 @@ import { catalogue } from '@/model/icons/catalogue'
 import type { IconElement, LayeredElement, Point, RoadElement, TulipDrawing } from '@/model/elements'
 import type { Format } from '@/model/types'
 import { junctionOf, trackOf } from '@/utils/drawing/tulip/frame'
-import type { EncodedCurve } from '../noGoDetection'
-import type { DraftedRoads } from './draftRoads'
+import type { DraftedRoads, SideRoad } from './draftRoads'
 
 const ROUNDABOUT_ICON_ID = 'c1fccf61-81f6-439c-8e0c-2c1fb16958c0'
 /** What is drawn at a road's end must still lie in the tulip: a bar, or the arrow of the way out. */
 const ROOM_FOR_BAR = 8
 const ROOM_FOR_ARROW = 16
 
-type Shape = Pick<EncodedCurve, 'end' | 'handles'>
+type Shape = Pick<SideRoad, 'start' | 'end' | 'handles'>
 
 /** Turns a point with north up so that the direction of arrival is up. */
 export function rotateByCap({ x, y }: Point, heading: number): Point {
@@ -20,15 +19,15 @@ export function rotateByCap({ x, y }: Point, heading: number): Point {
   return { x: x * cos + y * sin, y: y * cos - x * sin }
 }
 
-/** A road as it stands in the tulip; one that leads back is shortened to end inside. */
-function shapeInTulip({ end, handles }: Shape, heading: number, lowest: number): Shape {
+/** A road as it stands in the tulip; one that would end outside is drawn shorter. */
+function shapeInTulip({ start, end, handles }: Shape, heading: number, above: number, below: number): Shape {
   const turned = rotateByCap(end, heading)
-  const scale = Math.min(1, lowest / Math.max(turned.y, 1))
+  const scale = Math.min(1, below / Math.max(turned.y, 1), above / Math.max(-turned.y, 1))
   const place = (point: Point) => {
     const { x, y } = rotateByCap(point, heading)
     return { x: x * scale, y: y * scale }
   }
-  return { end: place(end), handles: handles.map(place) }
+  return { ...(start && { start: place(start) }), end: place(end), handles: handles.map(place) }
 }
 
 /** A single bow lies on the side to which the road leads: across the axis it would be read as a bend the other way. */
@@ -59,10 +58,11 @@ function roundaboutIcon(junction: Point): IconElement {
 export function writeTulip(tulip: TulipDrawing, draft: DraftedRoads, format: Format): TulipDrawing {
   const track = trackOf(tulip.elements)
   const junction = junctionOf(track, format)
-  const room = TULIP_HEIGHT - junction.y
+  const shape = (road: Shape, margin: number) =>
+    shapeInTulip(road, draft.heading, junction.y - margin, TULIP_HEIGHT - junction.y - margin)
   const sideRoads = draft.sideRoads.map((curve): RoadElement => ({
     type: 'Road',
-    ...shapeInTulip(curve, draft.heading, room - ROOM_FOR_BAR),
+    ...shape(curve, ROOM_FOR_BAR),
     typeId: curve.typeId,
     z: 0,
     eId: crypto.randomUUID(),
@@ -77,7 +77,7 @@ export function writeTulip(tulip: TulipDrawing, draft: DraftedRoads, format: For
       const roadOut = trackOut
         ? {
             ...track.roadOut,
-            ...withBowOnItsSide(shapeInTulip(trackOut, draft.heading, room - ROOM_FOR_ARROW)),
+            ...withBowOnItsSide(shape(trackOut, ROOM_FOR_ARROW)),
             typeId: trackOut.typeId,
           }
         : track.roadOut

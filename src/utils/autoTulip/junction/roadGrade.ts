@@ -4,8 +4,6 @@ export interface RoadGrade {
   layer: number
 }
 
-export const GROUND_GRADE: RoadGrade = { structure: 'none', layer: 0 }
-
 /** Words that map data uses for a bridge or a tunnel that is none. */
 const NEGATIVE = ['', 'no', 'none', 'false', '0']
 

@@ -1,0 +1,133 @@
+import type { RequestListener } from 'node:http'
+import { text } from 'node:stream/consumers'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { applySettings, NO_SETTINGS } from '@/configs/settings'
+import type { TulipDrawing } from '@/model/elements'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { Waypoint } from '@/model/types'
+import type { ProgramStore } from '@/stores'
+import { createProgramStore } from '@/stores/createProgramStore'
+import { answerRoads, crossings } from '../../../test/fixtures/crossings'
+import { serveLocally, type LocalServer } from '../../../test/fixtures/localServer'
+import { openProfile } from '../../../test/fixtures/profile'
+import { routeNorth } from '../../../test/fixtures/routeNorth'
+import { draftTulips } from './draftTulips'
+
+let server: LocalServer
+let answer: RequestListener
+let store: ProgramStore
+/** Lets the server wait for the test. */
+let hold: Promise<void> | undefined
+let asked = 0
+let places = 0
+
+const crossing = crossings['a side road to the right']!
+const waypoints = () => store.state.roadbook.roadbook.waypoints
+const sideRoads = (index: number) => waypoints()[index]!.tulip.elements.filter(({ type }) => type === 'Road')
+const status = (index: number) => waypoints()[index]!.tulip.t_reviewStatus
+const draftAll = () =>
+  draftTulips(
+    store,
+    waypoints().map(({ t_uuid }) => t_uuid),
+  )
+
+function open(...tulips: (TulipDrawing['elements'] | undefined)[]): void {
+  // Roads that were looked up once are not asked for again.
+  places++
+  const empty = getEmptyWaypoint().tulip.elements
+  const entries = tulips.map((elements, km): [number, Partial<Waypoint>] => [
+    km,
+    { lon: places, tulip: { elements: [...empty, ...(elements ?? [])] } },
+  ])
+  store.commit('setState', { roadbook: routeNorth('cross_country', entries), needsSave: false })
+}
+
+beforeEach(async () => {
+  openProfile()
+  asked = 0
+  hold = undefined
+  answer = async (request, response) => {
+    asked++
+    const question = decodeURIComponent(await text(request))
+    await hold
+    const centers = waypoints().map((center) => ({ crossing, center }))
+    response.end(answerRoads(question, centers))
+  }
+  server = await serveLocally((...args) => answer(...args))
+  applySettings({ VL_OVERPASS_SERVER: server.address })
+  store = createProgramStore()
+})
+afterEach(() => {
+  server.close()
+  applySettings(NO_SETTINGS)
+  delete globalThis.platformAPI
+})
+
+const drawn = (eId: string) => ({ type: 'Road' as const, end: { x: 30, y: -30 }, eId })
+
+it('drafts tulips, which are unsaved and await their review', async () => {
+  open(undefined, undefined)
+  expect(await draftAll()).toEqual({ drafted: 2, failures: [] })
+  expect([0, 1].map(status)).toEqual(['auto', 'auto'])
+  expect(sideRoads(1)).toMatchObject([{ typeId: 6, t_auto: true, end: { x: expect.closeTo(55.5, 0) } }])
+  const { view, roadbook } = store.state
+  expect(roadbook.needsSave).toBe(true)
+  expect(view.autoTulipGeneratingUuids).toEqual([])
+})
+
+it('leaves alone what its author has drawn, before the run or during it', async () => {
+  open([drawn('before')], undefined, undefined, undefined)
+  let letGo = () => {}
+  hold = new Promise((resolve) => (letGo = resolve))
+  const run = draftAll()
+  await vi.waitFor(() => expect(asked).toBeGreaterThan(1), 3000)
+  const [, second, third, fourth] = waypoints() as [Waypoint, Waypoint, Waypoint, Waypoint]
+  const elements = [...second.tulip.elements, drawn('during')]
+  store.commit('updateWaypoint', { ...second, tulip: { ...second.tulip, elements } })
+  store.commit('setTulipReviewStatus', { t_uuid: third.t_uuid, status: 'approved' })
+  // What moves in the route meanwhile moves no draft to another waypoint.
+  store.commit('deleteWaypoint', { index: 2, selection: -1 })
+  letGo()
+  await run
+  expect(sideRoads(0)).toMatchObject([{ eId: 'before' }])
+  expect(sideRoads(1)).toMatchObject([{ eId: 'during' }])
+  expect(waypoints()[2]!.t_uuid).toBe(fourth.t_uuid)
+  expect(sideRoads(2)).toMatchObject([{ t_auto: true }])
+})
+
+it('writes nothing into a roadbook that was opened since', async () => {
+  open(undefined, undefined)
+  let letGo = () => {}
+  hold = new Promise((resolve) => (letGo = resolve))
+  const run = draftAll()
+  const old = waypoints()
+  await vi.waitFor(() => expect(asked).toBeGreaterThan(0), 3000)
+  store.commit('setState', { roadbook: { ...store.state.roadbook.roadbook, waypoints: [...old] } })
+  letGo()
+  await run
+  expect([0, 1].map(status)).toEqual([undefined, undefined])
+})
+
+it('keeps the roads of a tulip where they cannot be looked up, and its draft through an undo', async () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
+  open(undefined, undefined)
+  await draftAll()
+  const before = sideRoads(1)
+  const [, second] = waypoints() as [Waypoint, Waypoint]
+  store.commit('updateWaypoint', { ...second, lat: second.lat + 0.01 })
+  answer = (_, response) => void response.writeHead(401).end()
+  const { drafted, failures } = await draftTulips(store, [second.t_uuid])
+  expect([drafted, failures.length]).toEqual([0, 1])
+  expect(sideRoads(1)).toEqual(before)
+  expect(warn).toHaveBeenCalled()
+})
+
+it('keeps a draft when an earlier edit of the waypoint is undone', async () => {
+  open(undefined, undefined)
+  const [, second] = waypoints() as [Waypoint, Waypoint]
+  store.commit('updateWaypoint', { ...second, showHeading: true })
+  await draftAll()
+  store.commit('undoEdit')
+  expect(waypoints()[1]!.showHeading).toBeUndefined()
+  expect(sideRoads(1)).toMatchObject([{ t_auto: true }])
+})
