@@ -86,13 +86,29 @@ async function loadImage(address: string): Promise<HTMLImageElement> {
   return image
 }
 
+/** Pixels of the longer side: an icon is printed a centimetre wide. */
+const ICON_PIXELS = 600
 const embedded = new WeakMap<Picture, string>()
 
-/** The picture as data that PDF and SVG can hold. */
+/** The picture in pixels, as data that PDF and SVG can hold. */
 export function embeddedRaster(picture: Picture): string {
-  const { image, width, height } = picture
-  if (!needsPlainPng(image.src)) return cleanDataUrl(image.src)
-  const data = embedded.get(picture) ?? draw(image, width, height).toDataURL('image/png')
+  const { image, width, height, svg } = picture
+  if (!svg && !needsPlainPng(image.src)) return cleanDataUrl(image.src)
+  const scale = svg ? ICON_PIXELS / Math.max(width, height) : 1
+  const data = embedded.get(picture) ?? draw(image, width * scale, height * scale).toDataURL('image/png')
   embedded.set(picture, data)
   return data
+}
+
+/** What the PDF writer does not draw as the browser does. */
+const NEEDS_BROWSER = /<filter|filter[=:]|<pattern/
+
+/** The picture's markup for an SVG that is printed, within its `viewBox`: vectors where they will do. */
+export function printedMarkup(picture: Picture): { viewBox: string; content: string } {
+  const { svg, width, height } = picture
+  const viewBox = svg?.viewBox ?? `0 0 ${width} ${height}`
+  if (svg && !NEEDS_BROWSER.test(svg.content)) return { viewBox, content: svg.content }
+  const [left, top] = viewBox.split(' ')
+  const place = `x="${left}" y="${top}" width="${width}" height="${height}"`
+  return { viewBox, content: `<image ${place} xlink:href="${embeddedRaster(picture)}"/>` }
 }

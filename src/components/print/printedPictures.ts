@@ -1,28 +1,13 @@
-import { embeddedRaster, loadPicture, type Picture } from '@/components/cell/pictures'
+import { embeddedRaster, loadPicture, printedMarkup, type Picture } from '@/components/cell/pictures'
 import { t } from '@/configs/i18nPage'
 import { bannerImage } from '@/utils/pictures/bannerImage'
-import { draw } from '@/utils/pictures/canvas/scaleImage'
-import { svgDocument } from '@/utils/pictures/sanitizeSvg'
 import type { PrintedPicture } from '@/utils/print/summary'
 import banner from '../../../resources/pictures/banner.svg?raw'
 
-/** What the PDF's SVG part leaves out. */
-const NEEDS_BROWSER = /<filter|filter[=:]/
-/** Pixels of the longer side: an icon is a centimetre wide. */
-const ICON_PIXELS = 600
-
-/** The markup of a picture as the PDF can draw it, in the picture's own units. */
+/** The picture as a document of its own. */
 export function printableMarkup(picture: Picture): string {
-  const { svg, image, width, height } = picture
-  if (svg && !NEEDS_BROWSER.test(svg.content)) return svgDocument(svg)
-  const scale = ICON_PIXELS / Math.max(width, height)
-  const address = svg
-    ? draw(image, width * scale, height * scale).toDataURL('image/png')
-    : embeddedRaster(picture)
-  return (
-    `<svg xmlns:xlink="http://www.w3.org/1999/xlink" width="${width}" height="${height}">` +
-    `<image width="${width}" height="${height}" xlink:href="${address}"/></svg>`
-  )
+  const { viewBox, content } = printedMarkup(picture)
+  return `<svg width="${picture.width}" height="${picture.height}" viewBox="${viewBox}">${content}</svg>`
 }
 
 /** The same picture has the same name in all rows, so that the PDF holds it once. */

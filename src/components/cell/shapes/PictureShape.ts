@@ -1,5 +1,5 @@
 import { FabricObject } from 'fabric'
-import { embeddedRaster, type Picture } from '../pictures'
+import { printedMarkup, type Picture } from '../pictures'
 
 /** A part of a picture, in the picture's own units. */
 export interface Cutout {
@@ -30,10 +30,8 @@ export class PictureShape extends FabricObject {
   override toSVG(): string {
     const { x, y, width, height } = this.cutout
     const { picture } = this
-    const [left = 0, top = 0] = picture.svg?.viewBox.split(' ').map(Number) ?? []
-    const content =
-      picture.svg?.content ??
-      `<image width="${picture.width}" height="${picture.height}" xlink:href="${embeddedRaster(picture)}"/>`
+    const { viewBox, content } = printedMarkup(picture)
+    const [left = 0, top = 0] = viewBox.split(' ').map(Number)
     return (
       `<g ${this.getSvgTransform(false)}>\n<svg x="${-width / 2}" y="${-height / 2}" width="${width}" ` +
       `height="${height}" viewBox="${left + x} ${top + y} ${width} ${height}">${content}</svg>\n</g>\n`
