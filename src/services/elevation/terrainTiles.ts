@@ -37,7 +37,7 @@ export function buildDemTileUrl(z: number, x: number, y: number): string {
   }
   if (!VL_MAPBOX_SERVER || !VL_MAPBOX_ACCESS_TOKEN) return ''
   const token = encodeURIComponent(VL_MAPBOX_ACCESS_TOKEN)
-  return `${VL_MAPBOX_SERVER}/v4/${DEM_TILESET}/${z}/${x}/${y}@2x.pngraw?access_token=${token}`
+  return `${VL_MAPBOX_SERVER.replace(/\/$/, '')}/v4/${DEM_TILESET}/${z}/${x}/${y}@2x.pngraw?access_token=${token}`
 }
 
 /** The ground of a tile, from memory, disk or network; null where it cannot be had. */

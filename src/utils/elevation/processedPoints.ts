@@ -8,26 +8,28 @@ const OUTLIER_DEVIATION = 200
 
 /** The points that a profile is drawn from, in order along the track, each further on than the one before. */
 export function getProcessedPoints({ distances, elevations }: ElevationData): ProfilePoint[] {
-  const positions: number[] = []
+  const usable = new Int32Array(elevations.length)
+  let count = 0
   let lastDistance = -1
   for (let i = 0; i < elevations.length; i++) {
     if (!isUsable(elevations[i]!) || distances[i]! <= lastDistance) continue
-    positions.push(i)
+    usable[count++] = i
     lastDistance = distances[i]!
   }
+  const positions = usable.subarray(0, count)
   const pointAt = (i: number): ProfilePoint => ({
     distance: distances[i]!,
     elevation: elevations[i]!,
     waypointIndex: i,
   })
-  if (positions.length <= MAX_POINTS) return filterOutliers(positions.map(pointAt))
+  if (positions.length <= MAX_POINTS) return filterOutliers(Array.from(positions, pointAt))
 
   const { lowest, highest } = extremes(positions, elevations)
   const chosen = spread(positions.length, [lowest, highest]).map((index) => pointAt(positions[index]!))
   return filterOutliers(chosen, [elevations[positions[lowest]!]!, elevations[positions[highest]!]!])
 }
 
-function extremes(positions: readonly number[], elevations: Float64Array) {
+function extremes(positions: Int32Array, elevations: Float64Array) {
   let lowest = 0
   let highest = 0
   for (let index = 1; index < positions.length; index++) {

@@ -85,8 +85,9 @@ export function livePosition(context: MapContext): void {
     () => gps.recording.status,
     (status, before) => {
       if (isRecording(status) === isRecording(before)) return
-      if (status === 'recording') ease(START_MS, RECORDING_ZOOM)
+      // It ends a move that is under way.
       map.setMaxZoom(isRecording(status) ? RECORDING_ZOOM : MAX_ZOOM)
+      if (status === 'recording') ease(START_MS, RECORDING_ZOOM)
     },
     { immediate: true },
   )

@@ -1,5 +1,5 @@
 import type { Route, Waypoint } from '../../../model/types'
-import { changedStretch, followStretch } from '../track/changedStretch'
+import { changedStretch, followStretch, remembered } from '../track/changedStretch'
 import { MeasuredTrack } from '../track/measuredTrack'
 import { TrackPoints } from './trackPoints'
 
@@ -15,7 +15,7 @@ export class RouteMemory {
   follow(points: Waypoint[]): void {
     const stretch = changedStretch(this.known, points)
     this.points = points
-    if (stretch.shift !== 0) this.known = points.slice()
+    if (stretch.shift !== 0) this.known = remembered(this.known, points)
     else for (let i = stretch.from; i < stretch.to; i++) this.known[i] = points[i]!
     this.track.follow(points, stretch)
     this.trackPoints.follow(stretch)

@@ -24,7 +24,10 @@ export function changedStretch(before: readonly object[], now: readonly object[]
 
 /** The list to compare with next time. It fills the earlier one, as a new one of this size takes long to get. */
 export function remembered<T extends object>(earlier: T[], now: readonly T[]): T[] {
-  if (earlier.length !== now.length) return now.slice()
+  const middle = earlier.length >> 1
+  // Points that are recorded come at the end and leave the others where they are.
+  const isRecorded = earlier.length < now.length && Object.is(earlier[middle], now[middle])
+  if (earlier.length !== now.length && !isRecorded) return now.slice()
   for (let i = 0; i < now.length; i++) if (!Object.is(earlier[i], now[i])) earlier[i] = now[i]!
   return earlier
 }

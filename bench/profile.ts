@@ -1,0 +1,26 @@
+import { getControlMarkers } from '@/utils/elevation/controlMarkers'
+import { calculateElevationStats, extractElevationData } from '@/utils/elevation/elevationData'
+import { profileLine } from '@/utils/elevation/printedProfile'
+import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
+import { measuredTrack } from '@/utils/route/recalculation/routeMemory'
+import { makeRoute } from '../test/fixtures/makeRoute'
+import type { TimeFigure } from './shared/figure'
+
+const figure: TimeFigure = {
+  name: 'the elevation profile, after an edit',
+  limitMs: 16,
+  prepare() {
+    const route = makeRoute({ points: 50_000, waypoints: 500 })
+    recalculateDistances(route, { translate: (text: string) => text, organizerSuite: false })
+    const shown = route.waypoints.flatMap(({ show }, index) => (show ? [index] : []))
+    return {
+      run() {
+        const data = extractElevationData(route.waypoints, measuredTrack(route))
+        const stats = calculateElevationStats(data)!
+        getControlMarkers(route.waypoints, shown)
+        profileLine({ data, stats }, { left: 4, right: 556, top: 12, bottom: 51 }, 0)
+      },
+    }
+  },
+}
+export default figure
