@@ -21,7 +21,7 @@ interface CalibrationAnchor {
 
 /** Makes a roadbook of a section. Its waypoints become entries on the track, with their drawings. */
 export function buildRoute(section: RiverNotesSection, summary: RiverNotesImportSummary): Route {
-  summary.skippedWaypoints.push(...section.waypointParseErrors)
+  summary.skippedWaypoints = [...section.waypointParseErrors]
   const route = getEmptyRoute('metric', undefined, 'cross_country_dakar')
   route.name = section.name ?? ''
 

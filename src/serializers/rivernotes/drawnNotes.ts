@@ -15,6 +15,7 @@ import { allNamed, attributeOf } from './xml'
 const NOTE_CORNER_ICON_SIZE = 36
 const NOTE_CORNER_MARGIN = 2
 const NOTE_CORNER_STEP = 40
+const NOTE_CORNER_ROW = 4
 
 /**
  * Rebuilds the notes as they are drawn, with what the controls have put there in the corner. False, and
@@ -63,11 +64,12 @@ export function applyDrawnNotesArt(
   return true
 }
 
+/** Along the lower edge from the right, then in a row above. */
 function moveToCorner(icon: IconElement, position: number): void {
   const half = NOTE_CORNER_MARGIN + NOTE_CORNER_ICON_SIZE / 2
   icon.w = icon.h = NOTE_CORNER_ICON_SIZE
-  icon.x = NOTES_FRAME.width - half - NOTE_CORNER_STEP * position
-  icon.y = NOTES_FRAME.height - half
+  icon.x = NOTES_FRAME.width - half - NOTE_CORNER_STEP * (position % NOTE_CORNER_ROW)
+  icon.y = NOTES_FRAME.height - half - NOTE_CORNER_STEP * Math.floor(position / NOTE_CORNER_ROW)
 }
 
 /** How far a drawing may reach out of the cell before it is moved to its middle. */

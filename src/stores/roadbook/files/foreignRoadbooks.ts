@@ -1,5 +1,6 @@
 import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
+import type { Route } from '@/model/types'
 import {
   deserializeWithSummary as readSection,
   type ImportedRoadbook,
@@ -11,18 +12,22 @@ import { summaryText } from '@/serializers/tulipApp/importSummary'
 import { UnreadableSection } from '@/utils/files/openFailure'
 import type { ReadRoadbook } from './readRoadbook'
 
+const told = (route: Route, software: string, summary: string): ReadRoadbook => ({
+  route,
+  skipped: 0,
+  importWarning: { software, summary },
+})
+
 export function ofTulipApp(text: string): ReadRoadbook {
   const { route, summary } = readTulipApp(text)
   console.log('[tulip import] summary:', summary)
-  return { route, skipped: 0, importWarning: { software: 'Tulip', summary: summaryText(summary, t) } }
+  return told(route, 'Tulip', summaryText(summary, t))
 }
 
-export const ofRiverNotes = (text: string): ReadRoadbook => told(readSection(text, new DOMParser()))
+const fromRiverNotes = ({ route, summary }: ImportedRoadbook) =>
+  told(route, 'RiverNotes 2', summaryToastMessage(summary, t))
 
-function told({ route, summary }: ImportedRoadbook): ReadRoadbook {
-  const importWarning = { software: 'RiverNotes 2', summary: summaryToastMessage(summary, t) }
-  return { route, skipped: 0, importWarning }
-}
+export const ofRiverNotes = (text: string): ReadRoadbook => fromRiverNotes(readSection(text, new DOMParser()))
 
 /** A workspace names the files of its sections, which lie in its own folder. */
 export async function ofRiverNotesWorkspace(
@@ -43,7 +48,7 @@ export async function ofRiverNotesWorkspace(
     }
   }
   const start = performance.now()
-  const read = told(deserializeWorkspaceWithSummary(sections, title, parser))
+  const read = fromRiverNotes(deserializeWorkspaceWithSummary(sections, title, parser))
   console.log(`[RiverNotes import] workspace deserialized in ${Math.round(performance.now() - start)}ms`)
   return read
 }

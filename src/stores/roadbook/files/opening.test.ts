@@ -146,6 +146,7 @@ describe('opening', () => {
 describe('importing a track', () => {
   it.each([
     ['page.gpx', '<html><p>Please sign in</p></html>'],
+    ['empty.tlp', '{"instructions":[]}'],
     [
       'areas.kml',
       '<kml><Placemark><LinearRing><coordinates>1,1 2,2</coordinates></LinearRing></Placemark></kml>',

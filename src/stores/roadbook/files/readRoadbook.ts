@@ -48,19 +48,23 @@ export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<R
       return asRoadbook(readKml(text, prefs))
     }
     case '.tlp':
-      return ofTulipApp(await readText(path))
+      return withTrack(ofTulipApp(await readText(path)))
     case '.tvrx':
-      return ofRiverNotes(await readText(path))
+      return withTrack(ofRiverNotes(await readText(path)))
     case '.tprj':
-      return ofRiverNotesWorkspace(await readText(path), path, readText)
+      return withTrack(await ofRiverNotesWorkspace(await readText(path), path, readText))
     default:
       return readRoadbookFile(await readText(path))
   }
 }
 
 function asRoadbook({ skippedPoints, ...read }: ImportedTrack): ReadRoadbook {
+  return withTrack({ ...read, skipped: skippedPoints })
+}
+
+function withTrack(read: ReadRoadbook): ReadRoadbook {
   if (!read.route.waypoints.length) throw new Error('The file holds no track that can be read.')
-  return { ...read, skipped: skippedPoints }
+  return read
 }
 
 function readRoadbookFile(text: string): ReadRoadbook {
