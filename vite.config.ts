@@ -4,10 +4,14 @@ import { defineConfig } from 'vite'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 
+const isOrganizerSuite = process.env.ORGANIZER_SUITE === 'on'
+/** Beside the build without the suite, not in its place. */
+const output = isOrganizerSuite ? 'dist/organizer-' : 'dist/'
+
 /** Three parts from one set of sources: the page, the script that runs before it, and the core. */
 export default defineConfig({
   plugins: [vue()],
-  define: { __ORGANIZER_SUITE__: JSON.stringify(process.env.ORGANIZER_SUITE === 'on') },
+  define: { __ORGANIZER_SUITE__: JSON.stringify(isOrganizerSuite) },
   resolve: { alias: { '@': path('./src') } },
   // The core serves pictures and texts from `resources` itself.
   publicDir: false,
@@ -18,11 +22,11 @@ export default defineConfig({
     target: 'chrome123',
   },
   environments: {
-    client: { build: { outDir: 'dist/page' } },
+    client: { build: { outDir: `${output}page` } },
     preload: {
       consumer: 'client',
       build: {
-        outDir: 'dist/preload',
+        outDir: `${output}preload`,
         rolldownOptions: {
           input: path('./src/runtime/browser/page/preload.ts'),
           output: { format: 'iife', entryFileNames: 'preload.js' },
@@ -32,7 +36,7 @@ export default defineConfig({
     core: {
       consumer: 'server',
       build: {
-        outDir: 'dist/core',
+        outDir: `${output}core`,
         ssr: true,
         target: 'node20',
         rolldownOptions: {

@@ -17,7 +17,7 @@ function filesIn(path) {
 
 /** Changes with every edit, without reading the files. */
 function stateOfSources() {
-  const hash = createHash('sha1').update(process.env.ORGANIZER_SUITE ?? '')
+  const hash = createHash('sha1')
   for (const file of SOURCES.flatMap((source) => filesIn(join(root, source))).sort()) {
     const { mtimeMs, size } = statSync(file)
     hash.update(`${file}:${mtimeMs}:${size}\n`)
@@ -25,13 +25,17 @@ function stateOfSources() {
   return hash.digest('hex')
 }
 
-export function build() {
-  const stamp = join(root, 'dist', 'sources')
+/** Builds what is to be started, with the organiser suite where it is "on"; gives the core's file. */
+export function build(suite = process.env.ORGANIZER_SUITE ?? '') {
+  const prefix = suite === 'on' ? 'organizer-' : ''
+  const [stamp, lock] = ['sources', 'building'].map((name) => join(root, 'dist', prefix + name))
   const state = stateOfSources()
   const isBuilt = () => existsSync(stamp) && readFileSync(stamp, 'utf8') === state
-  once(join(root, 'dist', 'building'), isBuilt, () => {
+  once(lock, isBuilt, () => {
     console.log('Building the program…')
-    run(process.execPath, [join(root, 'node_modules/vite/bin/vite.js'), 'build', '--app', '--logLevel=warn'])
+    const vite = join(root, 'node_modules/vite/bin/vite.js')
+    run(process.execPath, [vite, 'build', '--app', '--logLevel=warn'], { ORGANIZER_SUITE: suite })
     writeFileSync(stamp, state)
   })
+  return join(root, 'dist', `${prefix}core/main.js`)
 }

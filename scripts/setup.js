@@ -9,12 +9,17 @@ export const root = fileURLToPath(new URL('..', import.meta.url))
 
 /**
  * Runs a command in the project's folder and ends this process when it fails.
- * @param {string} command @param {string[]} args
+ * @param {string} command @param {string[]} args @param {NodeJS.ProcessEnv} [environment]
  */
-export function run(command, args) {
+export function run(command, args, environment) {
   // npm is a script on Windows, which only a shell starts; no argument here comes from outside.
   const shell = process.platform === 'win32' && command === 'npm'
-  const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', shell })
+  const { status, error } = spawnSync(command, args, {
+    cwd: root,
+    env: { ...process.env, ...environment },
+    stdio: 'inherit',
+    shell,
+  })
   if (error) console.error(error.message)
   if (status !== 0) process.exit(status ?? 1)
 }

@@ -1,11 +1,10 @@
 /** `npm start`: installs and builds what is missing, then opens the program. */
 import { pathToFileURL } from 'node:url'
-import { join } from 'node:path'
 import { build } from './build.js'
-import { root, setUp } from './setup.js'
+import { setUp } from './setup.js'
 
 setUp()
-build()
+const core = build()
 // npm runs scripts in the project's folder; files on the command line are meant from where the user is.
 if (process.env.npm_lifecycle_event === 'start') process.chdir(process.env.INIT_CWD ?? '.')
-await import(pathToFileURL(join(root, 'dist/core/main.js')).href)
+await import(pathToFileURL(core).href)

@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { builtPart } from './configs/organizerSuite'
 import { registerAccount } from './main-handlers/account/account'
 import { registerAutoTulip } from './main-handlers/autoTulip/autoTulip'
 import { registerBridge } from './main-handlers/bridge'
@@ -72,7 +73,7 @@ export function startCore(desktop: Runtime): void {
   const takeFileToOpen = registerOpenedFiles(core)
 
   void app.whenReady().then(() => {
-    registerAppProtocol(runtime, join(app.getAppPath(), 'dist', 'page'), servePicture)
+    registerAppProtocol(runtime, join(app.getAppPath(), builtPart('page')), servePicture)
     app.setAppUserModelId(app.getName())
     buildDockMenu(core)
     stageAutosavesForRecovery(app.getPath('userData'))

@@ -24,7 +24,9 @@ export const isBuilt = {
   elevationProfile: true,
   /** Of the organiser suite. */
   itinerary: false,
-  safetyPlan: false,
+  safetyPlan: true,
+  /** The safety plan as PDF and on the web. */
+  safetyPlanExport: false,
   fiaDataset: false,
 }
 

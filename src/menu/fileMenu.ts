@@ -65,14 +65,14 @@ const exportMenu: MenuEntry[] = [
     id: 'file-export-safety-plan',
     label: 'Safety Plan PDF...',
     visible: ofSuite,
-    needs: 'safetyPlan',
+    needs: 'safetyPlanExport',
     click: dispatch('exportSafetyPlanPdf'),
   },
   {
     id: 'file-publish-safety-plan',
     label: 'Publish Safety Plan to Web...',
     visible: ofSuite,
-    needs: 'safetyPlan',
+    needs: 'safetyPlanExport',
     click: dispatch('publishSafetyPlan'),
   },
   {

@@ -20,6 +20,19 @@ export function tellItinerary(
   if (store.hasAction(action)) void dispatch.call(store, action, options)
 }
 
+/** Has the itinerary worked out where nobody has asked for it yet. Ends when it is there, and never fails. */
+export async function ensureItineraryRows(store: ProgramStore, { immediate = false } = {}): Promise<void> {
+  const action = 'itinerary/recalculate'
+  const isThere = !immediate && itineraryRows(store).length > 0
+  if (isThere || !store.state.roadbook.roadbook.waypoints.length || !store.hasAction(action)) return
+  const { dispatch } = store as { dispatch(type: string, payload?: object): Promise<unknown> }
+  try {
+    await dispatch.call(store, action, immediate ? { immediate, force: true } : undefined)
+  } catch (error) {
+    console.warn('[safety] itinerary recalculation failed', error)
+  }
+}
+
 /** Times and speeds that are typed for the itinerary show in it at once. */
 const TYPED_TIMES: ReadonlySet<string> = new Set([
   'setStageStartTime',

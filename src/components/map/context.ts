@@ -42,6 +42,8 @@ export class MapContext {
   readonly pointer: Pointer
   /** Between two base styles there is nothing to draw on; the next one brings everything back. */
   hasStyle = false
+  /** Takes over where another view asks for a point of the route; false leaves it to the map. */
+  showsPoint: (index: number) => boolean = () => false
   private readonly installers: (() => void)[] = []
   private readonly trackListeners: ((change: ChangedStretch) => void)[] = []
 

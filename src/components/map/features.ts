@@ -11,6 +11,7 @@ import { scrollRequests } from './camera/scrollRequests'
 import { signals } from './camera/signals'
 import { streetViewWheel } from './camera/streetViewWheel'
 import { tulipReview } from './camera/tulipReview'
+import { safetyPlanner } from '@/components/safety/map/planner'
 import type { MapFeature } from './context'
 import MapButtons from './controls/MapButtons.vue'
 import MapSearch from './controls/MapSearch.vue'
@@ -63,6 +64,7 @@ export const mapFeatures: MapFeature[] = [
   selectPoint,
 
   livePosition,
+  safetyPlanner,
 ]
 
 /** What lies above the map, each deciding for itself when it shows. `useMapContext` gives it the map. */

@@ -30,6 +30,21 @@ const LAYER_ORDER = [
   'overlayWaypoint',
   'bboxOverlayFill',
   'bboxOverlayLayer',
+  'geoSafetyPolygonFill',
+  'geoSafetyPolygonStroke',
+  'geoSafetySelectionPolygon',
+  'geoSafetySelectionTapeLine',
+  'geoSafetyTapeLineSecondary',
+  'geoSafetyTapeLine',
+  'geoSafetySelectionIcon',
+  'geoSafetyIcon',
+  'geoSafetyPolygonLabel',
+  'geoSafetySelectionLabel',
+  'geoSafetyLabel',
+  'geoSafetyPreviewPolygonFill',
+  'geoSafetyPreviewPolygonStroke',
+  'geoSafetyPreviewLineUnder',
+  'geoSafetyPreviewLine',
 ]
 
 const rankOf = (id: string): number => {

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { builtPart } from '@/configs/organizerSuite'
 import { preventable } from '../preventable'
 import type { Preventable, Runtime } from '../runtime'
 import { BrowserApp } from './app'
@@ -125,7 +126,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     browser,
     server,
     messages,
-    preload: readFileSync(join(root, 'dist', 'preload', 'preload.js'), 'utf8'),
+    preload: readFileSync(join(root, builtPart('preload'), 'preload.js'), 'utf8'),
     isHeadless,
     isDevelopment: app.commandLine.hasSwitch('development'),
   }

@@ -73,7 +73,7 @@ describe('the track of a tulip', () => {
   it('leaves room for the arrow head at the edge', () => {
     const { track } = read({ tulip: route(['134.5 150', '134.5 0']) })
     expect(track.roadOut.start!.y + track.roadOut.end!.y).toBeCloseTo(16)
-    expect(track.roadIn.end).toEqual({ x: 0, y: 0 })
+    expect(track.roadIn.end).toBeUndefined()
   })
 
   it('stays the default one where none is drawn, and a picture of the route is not put over it', () => {

@@ -2,11 +2,16 @@ import { organizerSuite } from '@/configs/organizerSuite'
 import type { MutationTree } from '../store'
 import type { GeoSafetyMutations, ViewState } from './types'
 
+/** A planner that closes drops its tool, the shape that was being drawn and the selection. */
+function open(state: ViewState, active: boolean): void {
+  state.geoSafetyModeActive = organizerSuite && active
+  if (!state.geoSafetyModeActive) geoSafetyMutations.setGeoSafetyDrawingMode(state, 'none')
+}
+
 /** What is being drawn on the safety plan. */
 export const geoSafetyMutations: MutationTree<ViewState, GeoSafetyMutations> = {
-  toggleGeoSafetyMode: (state) =>
-    void (state.geoSafetyModeActive = organizerSuite && !state.geoSafetyModeActive),
-  setGeoSafetyModeActive: (state, active) => void (state.geoSafetyModeActive = organizerSuite && active),
+  toggleGeoSafetyMode: (state) => open(state, !state.geoSafetyModeActive),
+  setGeoSafetyModeActive: open,
   setGeoSafetyDrawingMode(state, mode) {
     state.geoSafetyDrawingMode = mode
     state.geoSafetyDrawingVertices = []

@@ -9,7 +9,7 @@ import type {
 import type { LayeredElement } from '@/model/elements'
 import type { IconRecord, IconTab } from '@/model/icons/iconRecord'
 import type { SafetyCategory } from '@/model/safety/types'
-import type { FiaEventDetails, Format } from '@/model/types'
+import type { FiaEventDetails, Format, LatLng } from '@/model/types'
 import type { UserCredentials } from '@/types/account'
 import type { BuiltinTileLayer, MapPosition, OverlayFile, OverlayMarker, OverlayPosition } from '@/types/map'
 
@@ -63,7 +63,8 @@ export interface SafetyPublishSeed {
   canUpload: boolean
 }
 
-export type GeoSafetyDrawingMode = 'none' | 'select' | 'icon' | 'polygon' | 'tapeline'
+/** The safety planner's tool; with "none" and "select" the pointer selects and moves. */
+export type GeoSafetyDrawingMode = 'none' | 'select' | 'icon' | 'label' | 'polygon' | 'tapeline'
 
 /** What is open, chosen and preferred in a page; the preferences among it last. */
 export interface ViewState extends ViewConfig {
@@ -154,7 +155,8 @@ export interface ViewState extends ViewConfig {
   geoSafetyCurrentIconId: string | null
   geoSafetyCurrentTapeVariant: string
   geoSafetyCurrentZoneKind: string
-  geoSafetyDrawingVertices: [number, number][]
+  /** Of the area or tape that is being drawn. */
+  geoSafetyDrawingVertices: LatLng[]
   geoSafetyVisibleCategories: SafetyCategory[]
   geoSafetySearchQuery: string
 }
@@ -312,7 +314,7 @@ export interface GeoSafetyMutations {
   setGeoSafetyCurrentTapeVariant(variant: string): void
   setGeoSafetyCurrentZoneKind(kind: string): void
   setGeoSafetySelectedItemId(id: string | null): void
-  addGeoSafetyDrawingVertex(vertex: [number, number]): void
+  addGeoSafetyDrawingVertex(vertex: LatLng): void
   clearGeoSafetyDrawingVertices(): void
   setGeoSafetyVisibleCategories(categories: SafetyCategory[]): void
   setGeoSafetySearchQuery(query: string): void

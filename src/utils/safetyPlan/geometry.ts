@@ -43,22 +43,27 @@ export function distanceToRingM(point: LatLng, ring: readonly LatLng[]): number 
   return Math.min(...corners.map((corner, i) => pointToSegmentM(here, corners.at(i - 1)!, corner)))
 }
 
-function isInside({ lat, lng }: LatLng, ring: readonly LatLng[]): boolean {
+/** On any plane: each edge that lies to the right of the point takes it in or out. */
+export function isInside({ x, y }: Metres, ring: readonly Metres[]): boolean {
   let inside = false
   ring.forEach((corner, i) => {
     const before = ring.at(i - 1)!
-    if (corner.lat > lat === before.lat > lat) return
-    const share = (lat - corner.lat) / (before.lat - corner.lat)
-    if (lng < (before.lng - corner.lng) * share + corner.lng) inside = !inside
+    if (corner.y > y === before.y > y) return
+    const share = (y - corner.y) / (before.y - corner.y)
+    if (x < (before.x - corner.x) * share + corner.x) inside = !inside
   })
   return inside
 }
+
+const inDegrees = ({ lat, lng }: LatLng): Metres => ({ x: lng, y: lat })
 
 export const pointInPolygon = (
   point: LatLng,
   ring: readonly LatLng[],
   edgeTolerance = EDGE_TOLERANCE_M,
-): boolean => isInside(point, ring) || (edgeTolerance > 0 && distanceToRingM(point, ring) <= edgeTolerance)
+): boolean =>
+  isInside(inDegrees(point), ring.map(inDegrees)) ||
+  (edgeTolerance > 0 && distanceToRingM(point, ring) <= edgeTolerance)
 
 const COMPASS_POINTS = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'] as const
 export type CompassPoint = (typeof COMPASS_POINTS)[number]

@@ -30,10 +30,13 @@ function hasSafetyRecord(record: WaypointSafetyData = {}): boolean {
 }
 
 /** Positions of the waypoints that the post's page takes in, in route order. */
-function coveredIndicesOf(waypoint: Waypoint, { positionOf }: PostIndex): number[] {
+function coveredOf(waypoint: Waypoint, { positionOf }: PostIndex): number[] {
   const indices = (waypoint.safetyData?.covers ?? []).flatMap((uuid) => positionOf.get(uuid) ?? [])
   return [...new Set(indices)].sort((a, b) => a - b)
 }
+
+export const coveredIndicesOf = (waypoints: readonly Waypoint[], waypoint: Waypoint): number[] =>
+  coveredOf(waypoint, postIndexOf(waypoints))
 
 /** The posts that print, in route order. */
 export function collectSafetyWaypoints({ waypoints }: Pick<Route, 'waypoints'>): SafetyPost[] {
@@ -44,7 +47,7 @@ export function collectSafetyWaypoints({ waypoints }: Pick<Route, 'waypoints'>):
     // Most points of a route have neither.
     if (!show || (!safetyData && !waypoint.geoSafetyItems)) return
     if (!Number.isFinite(lat) || !Number.isFinite(lon) || known.coverOf.has(t_uuid)) return
-    const coveredIndices = coveredIndicesOf(waypoint, known)
+    const coveredIndices = coveredOf(waypoint, known)
     const items = [waypoint, ...coveredIndices.map((covered) => waypoints[covered])].flatMap(itemsOf)
     if (items.length || hasSafetyRecord(safetyData))
       posts.push({ index, number: numberOf(waypoint, index, known), waypoint, items, coveredIndices })
@@ -72,7 +75,7 @@ export function stageTextFor(waypoints: readonly Waypoint[], index: number): str
   const typed = post.safetyData?.stageCustomText
   if (isFilled(typed)) return String(typed).trim()
   const known = postIndexOf(waypoints)
-  const begun = coveredIndicesOf(post, known)
+  const begun = coveredOf(post, known)
     .map((covered) => stageOrdinal(waypoints[covered]!.sectionHeader?.t_ss_ordinal))
     .find(Boolean)
   const ordinal = begun ?? known.stages[index]

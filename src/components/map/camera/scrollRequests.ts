@@ -32,7 +32,7 @@ export function scrollRequests(context: MapContext): void {
       if (zoom !== null) store.commit('clearScrollMapToZoom')
       if (Date.now() - fields.gpsLastMarkAt < MARK_HOLDS_MS) return
       fields.gpsFollow = false
-      easeToPoint(context, index, zoom ?? undefined)
+      if (!context.showsPoint(index)) easeToPoint(context, index, zoom ?? undefined)
     },
   )
 }

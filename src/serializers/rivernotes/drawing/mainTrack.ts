@@ -8,8 +8,8 @@ export interface DrawnTrack {
   sourceIndex: number
   start: Point
   roadInHandles: Point[]
-  /** At the junction where the drawing has no way in: without an end, the program would draw one of its own. */
-  roadInEnd: Point
+  /** Absent when the drawing has no way in. */
+  roadInEnd?: Point
   roadOutHandles: Point[]
   roadOutEnd: Point
   roadInTypeId: number
@@ -185,7 +185,7 @@ function buildDrawnTrack(chain: MainChain, hint: Point, sourceIndex: number): Dr
     sourceIndex,
     start,
     roadInHandles: hasRoadIn ? relative(interiorHandles(entry.toReversed(), ROAD_IN_MAX_HANDLES)) : [],
-    roadInEnd: hasRoadIn ? minus(points[0]!, start) : { x: 0, y: 0 },
+    roadInEnd: hasRoadIn ? minus(points[0]!, start) : undefined,
     roadOutHandles: relative(interiorHandles(exit, ROAD_OUT_MAX_HANDLES)),
     roadOutEnd: minus(exit.at(-1)!, start),
     roadInTypeId: chain.entryTypeId,

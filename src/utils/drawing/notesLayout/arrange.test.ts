@@ -65,17 +65,6 @@ describe('arranging the notes', () => {
     expect(note.y).toBeGreaterThan(77 + 18 * 0.9)
   })
 
-  it('makes room for a long imported note, and leaves a short one where it belongs', () => {
-    const note = (text: string): PlacedText => ({ text })
-    const [short, long] = [note('House'), note('Keep right of the big dune '.repeat(4))]
-    arrange(icons(2), [short], 'cross_country', true, true)
-    expect(short).toMatchObject({ y: 69, fontSize: 17 })
-    const placed = icons(2)
-    arrange(placed, [long], 'cross_country', true, true)
-    expect(placed[0]).toMatchObject({ w: 35, y: 20.5 })
-    expect(long).toMatchObject({ fontSize: 14, fontSizeLocked: true })
-  })
-
   it('takes a heading into the row and leaves several notes where they are', () => {
     const placed = icons(1)
     const cap: PlacedText = { cap: true, text: '120' }

@@ -19,7 +19,6 @@ export type PlacedText = Partial<
     | 'y'
     | 'width'
     | 'fontSize'
-    | 'fontSizeLocked'
     | 'lineHeight'
     | 'angle'
     | 'scaleX'
@@ -42,9 +41,6 @@ const MIN_CAP_FONT_SIZE = 10
 /** What the note text leaves of the cell's width. */
 const NOTE_TEXT_BOX_INSET = 19
 const IMPORTED_TEXT_WIDTH = 160
-/** Beside an imported note that would not fit into the cell otherwise. */
-const LONG_NOTE_ICON_WIDTH = 35
-const LONG_NOTE_MIN_FONT_SIZE = 10
 const QR_NAMES = ['QR GPS', 'QR URL']
 
 /**
@@ -123,26 +119,12 @@ function arrangeImported(icons: PlacedIcon[], texts: PlacedText[], format: Forma
     lineHeight: count ? 0.8 : 1,
     fontSize,
   })
-  if (autoSize) fitImportedNote(note, icons, format)
-}
-
-/** The note is shown at the size that fits: it must neither run into the icons nor out of the cell. */
-function fitImportedNote(note: PlacedText, icons: PlacedIcon[], format: Format): void {
-  const text = note.text ?? ''
-  const heightAt = (size: number) =>
-    estimateWrappedLines(text, size, IMPORTED_TEXT_WIDTH) * size * NOTE_TEXT_LINE_BOX_RATIO
-  let room = noteTextAvailableHeightForIcons(icons, format)
-  let size = pickNoteTextFontSize(text, icons.length > 0, IMPORTED_TEXT_WIDTH, room)
-  if (heightAt(size) > room) {
-    for (const icon of icons) {
-      const w = Math.min(icon.w!, LONG_NOTE_ICON_WIDTH)
-      place(icon, { w, y: ICON_PADDING_VERT + w / 2 })
-    }
-    room = noteTextAvailableHeightForIcons(icons, format)
-    while (size > LONG_NOTE_MIN_FONT_SIZE && heightAt(size) > room) size--
-    Object.assign(note, { fontSize: size, fontSizeLocked: true })
-  }
-  if (icons.length) note.y = Math.max(note.y!, iconsBottom(icons) + heightAt(size) / 2)
+  if (!autoSize || !count) return
+  // It is shown at the size that fits, and must not run into the icons.
+  const room = noteTextAvailableHeightForIcons(icons, format)
+  const shown = pickNoteTextFontSize(note.text, true, IMPORTED_TEXT_WIDTH, room)
+  const lines = estimateWrappedLines(note.text ?? '', shown, IMPORTED_TEXT_WIDTH)
+  note.y = Math.max(note.y!, iconsBottom(icons) + (lines * shown * NOTE_TEXT_LINE_BOX_RATIO) / 2)
 }
 
 function arrangeColumn(icons: PlacedIcon[], texts: PlacedText[], format: Format, autoSize: boolean): void {

@@ -1,0 +1,130 @@
+import { onScopeDispose, shallowRef, type ShallowRef } from 'vue'
+import type { MapContext } from '@/components/map/context'
+import type { PrintFrame, PrintSquare } from '@/model/safety/types'
+import type { CaptureTarget } from '@/utils/safetyPlan/frames'
+import { cameraOf, eventOf, settleCamera, type CameraView } from './camera'
+import { isInSquare, printSquare, type Square } from './guide'
+import { holdFrame, matchScale } from './hold'
+import { measureScale, reportedScale, zoomsBetween } from './scale'
+
+const MOVE_MS = 600
+const MOVE_AT_MOST_MS = 1500
+/** Room around what is framed by itself, in sides of the square. */
+const INNER_MARGIN = 0.08
+
+export interface PrintFrames {
+  /** The square that the organiser sees and that prints; undefined while there is no room for one. */
+  guide: ShallowRef<Square | undefined>
+  square(): PrintSquare
+  /** Positions of the roadbook entries that lie in the square. */
+  waypointsInPrintSquare(): number[]
+  /** What the organiser sees, to be shown again at any time. */
+  currentViewFrame(): PrintFrame
+  /** Shows a post as it prints; ends when the ground has come. */
+  fitTarget(target: CaptureTarget, animate: boolean): Promise<void>
+  releaseHold(): void
+}
+
+export function printFrames({ map, store }: MapContext): PrintFrames {
+  const { roadbook } = store.state
+  const guide: PrintFrames['guide'] = shallowRef()
+  const square = () => printSquare(map, guide.value)
+  let releaseHold = () => {}
+  /** Of several moves only the last one settles. */
+  let lastMove = 0
+  onScopeDispose(() => {
+    lastMove = -1
+    releaseHold()
+  })
+
+  function currentViewFrame(): PrintFrame {
+    releaseHold()
+    map.stop()
+    const { center, zoom, bearing, pitch } = cameraOf(map)
+    const [lon, lat] = center
+    const shownSquare = square()
+    const scale = measureScale(map, shownSquare)
+    const zooms = zoomsBetween(scale, reportedScale(map))
+    return {
+      lat,
+      lon,
+      // Over hills the reported zoom is not the one that the screen shows.
+      zoom: zoom - (zooms ?? 0),
+      bearing,
+      pitch,
+      ...(zooms !== undefined && { scale: scale! }),
+      ...(shownSquare.side > 0 && { square: shownSquare }),
+    }
+  }
+
+  /** Moves the camera; false when another move has begun since. */
+  async function ease(start: () => void): Promise<boolean> {
+    releaseHold()
+    const move = ++lastMove
+    start()
+    await eventOf(map, 'moveend', MOVE_AT_MOST_MS)
+    return move === lastMove && !map.isMoving()
+  }
+
+  async function fitFrame(frame: PrintFrame, animate: boolean): Promise<void> {
+    const { lat, lon, zoom, bearing = 0, pitch = 0, scale } = frame
+    const view: CameraView = { center: [lon, lat], zoom, bearing, pitch }
+    const { left, top, side, width, height } = square()
+    // Older frames name the middle of the square in place of the map's.
+    const isOlder = !frame.square && (frame.side ?? 0) > 0 && side > 0
+    const offset: [number, number] = isOlder
+      ? [left + side / 2 - width / 2, top + side / 2 - height / 2]
+      : [0, 0]
+
+    if (!animate) map.jumpTo(view)
+    else if (!(await ease(() => map.easeTo({ ...view, offset, duration: MOVE_MS })))) return
+    await settleCamera(map, view)
+    if (isOlder) map.panBy([-offset[0], -offset[1]], { animate: false })
+    if (!scale || scale <= 0) return
+    const landed = isOlder ? cameraOf(map) : view
+    await matchScale(map, landed, scale, square)
+    if (animate) releaseHold = holdFrame(map, landed, scale, square)
+  }
+
+  async function fitTarget(target: CaptureTarget, animate: boolean): Promise<void> {
+    if ('frame' in target) return fitFrame(target.frame, animate)
+    const { north, south, east, west } = target.bounds
+    const { left, top, side, width, height } = square()
+    const inner = side * INNER_MARGIN
+    const padding = {
+      left: left + inner,
+      right: width - left - side + inner,
+      top: top + inner,
+      bottom: height - top - side + inner,
+    }
+    const fit = () =>
+      map.fitBounds([west, south, east, north], {
+        padding,
+        bearing: 0,
+        pitch: 0,
+        duration: animate ? MOVE_MS : 0,
+        animate,
+      })
+    if (!animate) fit()
+    else if (!(await ease(fit))) return
+    await settleCamera(map, { ...cameraOf(map), bearing: 0, pitch: 0 })
+  }
+
+  return {
+    guide,
+    square,
+    waypointsInPrintSquare() {
+      const area = square()
+      if (area.side <= 0) return []
+      const { waypoints } = roadbook.roadbook
+      return waypoints.flatMap(({ show, lat, lon }, index) =>
+        show && Number.isFinite(lat) && Number.isFinite(lon) && isInSquare(map.project([lon, lat]), area)
+          ? [index]
+          : [],
+      )
+    },
+    currentViewFrame,
+    fitTarget,
+    releaseHold: () => releaseHold(),
+  }
+}

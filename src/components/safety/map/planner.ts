@@ -1,0 +1,44 @@
+import { shallowRef, type Ref, type ShallowRef } from 'vue'
+import { useMapContext, type MapContext } from '@/components/map/context'
+import { organizerSuite } from '@/configs/organizerSuite'
+import { dragItems } from './dragging'
+import { mapCapture, type MapCapture } from './frames/capture'
+import { printFrames, type PrintFrames } from './frames/printFrames'
+import { followPlannerEvents } from './hooks'
+import { takeDroppedIcons } from './drops'
+import { drawItems } from './items'
+import { planFacts, type PlanFacts } from './planFacts'
+import type { PlannerPopup } from './popup'
+import { safetyTools, type SafetyTools } from './tools'
+
+/** The safety plan on one map: what its panels work with. */
+export interface SafetyPlanner extends SafetyTools, PlanFacts {
+  popup: ShallowRef<PlannerPopup | undefined>
+  frames: PrintFrames
+  pictures: MapCapture
+  /** On for a moment after a post's area was stored. */
+  hasJustStored: Ref<boolean>
+}
+
+const planners = new WeakMap<MapContext, SafetyPlanner>()
+
+export function safetyPlanner(context: MapContext): void {
+  if (!organizerSuite) return
+  const popup: SafetyPlanner['popup'] = shallowRef()
+  const items = drawItems(context)
+  const tools = safetyTools(context, items, (shown) => (popup.value = shown))
+  dragItems(context, items, tools)
+  takeDroppedIcons(context, tools)
+  const facts = planFacts(context.store)
+  const frames = printFrames(context)
+  const hasJustStored = followPlannerEvents(context, frames, tools, facts)
+  const pictures = mapCapture(context, items, frames)
+  planners.set(context, { popup, frames, pictures, hasJustStored, ...tools, ...facts })
+}
+
+/** The planner of the map above which a panel stands. */
+export function usePlanner(): SafetyPlanner {
+  const planner = planners.get(useMapContext())
+  if (!planner) throw new Error('The map has no safety planner')
+  return planner
+}

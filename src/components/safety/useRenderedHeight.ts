@@ -1,0 +1,25 @@
+import { onBeforeUnmount, onMounted, type ShallowRef } from 'vue'
+
+/**
+ * Tells the height of a bar above the map, now and whenever it changes, so that others keep clear of it.
+ * `tell` gets the element that holds the bar.
+ */
+export function useRenderedHeight(
+  bar: Readonly<ShallowRef<HTMLElement | null>>,
+  tell: (holder: HTMLElement, height: number) => void,
+  forget: (holder: HTMLElement) => void,
+): void {
+  let holder: HTMLElement | null = null
+  const observer = new ResizeObserver(() => {
+    if (holder && bar.value) tell(holder, bar.value.offsetHeight)
+  })
+  onMounted(() => {
+    holder = bar.value!.parentElement
+    observer.observe(bar.value!)
+    observer.observe(holder!)
+  })
+  onBeforeUnmount(() => {
+    observer.disconnect()
+    if (holder) forget(holder)
+  })
+}

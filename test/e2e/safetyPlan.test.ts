@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test'
+import type { ProgramStore } from '../../src/stores'
+import { makeRoute } from '../fixtures/makeRoute'
+import { expect, test } from './program'
+import { read, showRoute } from './route'
+
+/** In the page. */
+declare const store: ProgramStore
+
+test.use({ start: { env: { ORGANIZER_SUITE: 'on' } } })
+
+/** Opens the planner with a waypoint in the middle of the map, and gives the middle. */
+async function openPlanner(page: Page): Promise<{ x: number; y: number }> {
+  await page.setViewportSize({ width: 1400, height: 900 })
+  await expect(page.locator('#map canvas')).toBeVisible()
+  await showRoute(page, makeRoute({ points: 60, waypoints: 5 }))
+  await page.evaluate(() => {
+    const index = store.state.roadbook.revisions.shown[2]!
+    store.state.view.mapAnimations = false
+    store.commit('waypointSelected', index)
+    store.commit('scrollMapToWithZoom', index)
+  })
+  await expect.poll(() => read(page, ({ view }) => view.mapPosition.zoom)).toBe(18)
+  await page.evaluate(() => store.commit('toggleGeoSafetyMode'))
+  await expect(page.getByRole('region', { name: 'Safety Planner' })).toBeVisible()
+  const { x, y, width, height } = (await page.locator('#map').boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
+const items = (page: Page) =>
+  read(page, ({ roadbook }) =>
+    roadbook.roadbook.waypoints.flatMap(({ geoSafetyItems = [] }) => geoSafetyItems),
+  )
+
+test('items are placed, named, drawn, moved and deleted', async ({ page }) => {
+  const { x, y } = await openPlanner(page)
+  const planner = page.getByRole('region', { name: 'Safety Planner' })
+
+  await planner.getByRole('button', { name: 'Post Chief' }).click()
+  await page.mouse.click(x + 60, y)
+  await page.keyboard.press('Escape')
+  await page.mouse.click(x + 60, y)
+  await page.getByLabel('Call sign').fill('Ford <1>')
+  await page.getByRole('button', { name: 'Save' }).click()
+  await expect.poll(() => items(page)).toMatchObject([{ iconId: 'post-chief', name: 'Ford <1>' }])
+
+  await planner.getByRole('button', { name: 'Spectator Area' }).click()
+  for (const [right, down] of [
+    [-120, -60],
+    [-40, -60],
+  ] as const)
+    await page.mouse.click(x + right, y + down)
+  await page.mouse.dblclick(x - 40, y + 20)
+  await expect(page.getByLabel('Spectator area details')).toBeVisible()
+  await page.getByLabel('TAPING').selectOption('Rope Wrapped')
+  await planner.getByRole('button', { name: 'Label: Click Map to Add Text' }).click()
+  await page.mouse.click(x + 60, y + 80)
+  await page.getByPlaceholder('Label text').fill(' Gate A ')
+  await page.keyboard.press('Enter')
+  await expect
+    .poll(() => items(page))
+    .toMatchObject([
+      {},
+      { coordinates: [{}, {}, {}], spectatorArea: { tapingRequirement: 'ropeWrapped' } },
+      { text: 'Gate A' },
+    ])
+
+  await page.keyboard.press('Escape')
+  const [before] = (await items(page)) as { lng: number }[]
+  await page.mouse.move(x + 60, y)
+  await page.mouse.down()
+  await page.mouse.move(x + 110, y, { steps: 5 })
+  await page.mouse.up()
+  await expect.poll(async () => ((await items(page))[0] as { lng: number }).lng).toBeGreaterThan(before!.lng)
+  // The popup of what was moved takes no key from the map.
+  await page.keyboard.press('Delete')
+  await expect.poll(() => items(page)).toHaveLength(2)
+  expect(await read(page, ({ roadbook }) => roadbook.roadbook.waypoints.length)).toBe(60)
+})
+
+test('a post keeps its record, and its area comes back as it was set', async ({ page }) => {
+  await openPlanner(page)
+  const header = page.getByRole('region', { name: 'Safety plan post' })
+  await header.getByLabel('POST NAME').fill('Ford')
+  await header.getByTitle('Radio: click to cycle').click()
+  await page.getByRole('button', { name: 'Set Post Area' }).click()
+  await expect(page.getByText('Post Area Stored for Post 3')).toBeVisible()
+  const record = () =>
+    read(page, ({ roadbook: { roadbook, selectedWptId } }) => roadbook.waypoints[selectedWptId]!.safetyData)
+  expect(await record()).toMatchObject({ postName: 'Ford', radioType: 'M', covers: [] })
+
+  const camera = () => read(page, ({ view }) => view.mapPosition)
+  const set = await camera()
+  await page.evaluate(() => store.dispatch('panToRoute'))
+  await expect.poll(async () => (await camera()).zoom).toBeLessThan(17)
+  await page.getByRole('button', { name: 'View Post Area' }).click()
+  await expect
+    .poll(async () => Math.abs(Number((await camera()).zoom) - Number(set.zoom)))
+    .toBeLessThan(0.004)
+  expect((await camera()).lat).toBeCloseTo(Number(set.lat), 6)
+})
