@@ -5,7 +5,7 @@ export interface XmlParser {
 
 export const INVALID_FILE_MESSAGE = 'Not a valid RiverNotes file'
 
-/** The vocabularies by the paths of their names: the hosts have moved over the years. */
+/** The vocabularies by the paths of their names, whatever the host before them. */
 const NAMESPACES = { gpx: '/GPX/1/1', extension: '/xmlschemas/GpxExtensions/v1.0.0' }
 type Vocabulary = keyof typeof NAMESPACES
 
