@@ -19,19 +19,22 @@ function readProfile({ state: { roadbook } }: ProgramStore) {
 
 export type ShownProfile = Readonly<ShallowRef<ReturnType<typeof readProfile>>>
 
-/** The open route's profile, worked out again at most once a frame. */
+/** The open route's profile, which follows an edit when that itself is on screen. */
 export function useShownProfile(store: ProgramStore): ShownProfile {
   const profile = shallowRef(readProfile(store))
   let frame = 0
+  let afterFrame: ReturnType<typeof setTimeout> | undefined
+  function follow(): void {
+    frame = 0
+    profile.value = readProfile(store)
+  }
   watch(
     () => store.state.roadbook.revisions.route,
-    () => {
-      frame ||= requestAnimationFrame(() => {
-        frame = 0
-        profile.value = readProfile(store)
-      })
-    },
+    () => (frame ||= requestAnimationFrame(() => (afterFrame = setTimeout(follow)))),
   )
-  onUnmounted(() => cancelAnimationFrame(frame))
+  onUnmounted(() => {
+    cancelAnimationFrame(frame)
+    clearTimeout(afterFrame)
+  })
   return profile
 }
