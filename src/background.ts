@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { builtPart } from './configs/organizerSuite'
 import { registerAccount } from './main-handlers/account/account'
 import { registerAutoTulip } from './main-handlers/autoTulip/autoTulip'
+import { registerReviewWindow } from './main-handlers/autoTulip/reviewWindow'
 import { registerBridge } from './main-handlers/bridge'
 import { createCore, type Core } from './main-handlers/core'
 import { registerGps } from './main-handlers/gps/gps'
@@ -57,6 +58,7 @@ export function startCore(desktop: Runtime): void {
   registerBridge(core)
   const servePicture = registerIconLibrary(runtime)
   registerAutoTulip(runtime)
+  registerReviewWindow(core)
   registerLanguage(core)
   registerNotices(core)
   registerPdfSave(core)

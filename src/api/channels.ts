@@ -10,8 +10,9 @@ import type {
   CropRequest,
   NoGoDetectRequest,
   NoGoDetectResult,
+  ReviewContext,
   WaypointCropResult,
-} from '@/utils/autoTulip/noGoDetection'
+} from '@/utils/autoTulip/messages'
 import type { Bytes } from './platformAPI'
 
 /** The channels of a family of requests; the last word of each names its member. */
@@ -282,7 +283,7 @@ export interface CoreMessages {
   'gps:evt:fix': [fix: GpsFix]
   'gps:evt:state': [state: GpsState, detail: string]
   'gps:evt:sentence': [line: string]
-  'auto-tulip-review:context': [context: unknown]
+  'auto-tulip-review:context': [context: ReviewContext]
 }
 
 /** Requests of single features, sent through the `ipc` family and answered by the core. */

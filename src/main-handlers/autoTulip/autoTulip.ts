@@ -1,6 +1,6 @@
 import { basename, join } from 'node:path'
 import type { Runtime } from '@/runtime/runtime'
-import type { NoGoDetectRequest, NoGoDetectResult } from '@/utils/autoTulip/noGoDetection'
+import type { NoGoDetectRequest, NoGoDetectResult } from '@/utils/autoTulip/messages'
 import { roadSources } from '@/utils/autoTulip/roadSources'
 import { answerRequest } from '../bridge/requests'
 import { onPageMessage } from '../windows/pageMessages'

@@ -1,6 +1,6 @@
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { angularDiff, bearingOf, normalizeBearing } from '@/utils/autoTulip/bearings'
-import type { EncodedCurve, NoGoDetectRequest, NoGoDetectResult } from '@/utils/autoTulip/noGoDetection'
+import type { EncodedCurve, NoGoDetectRequest, NoGoDetectResult } from '@/utils/autoTulip/messages'
 import { detectorParams, type DetectorParams } from '@/utils/autoTulip/tracing/detectorParams'
 import { encodeCurve } from '@/utils/autoTulip/tracing/encodeCurve'
 import { findSeed, readRoadMask, type DecodedImage } from '@/utils/autoTulip/tracing/roadPixels'

@@ -1,5 +1,5 @@
 import { settings } from '@/configs/settings'
-import type { CropLayer, CropRequest, LayerCrop, WaypointCropResult } from '@/utils/autoTulip/noGoDetection'
+import type { CropLayer, CropRequest, LayerCrop, WaypointCropResult } from '@/utils/autoTulip/messages'
 import type { DecodedImage } from '@/utils/autoTulip/tracing/roadPixels'
 import { DiskCache } from '@/utils/files/diskCache'
 import { ask } from '@/utils/network/ask'

@@ -19,7 +19,10 @@ export function reviewStatusOf(waypoint: Reviewed | undefined): ReviewStatus | u
 }
 
 /** The next tulip to review after this one, going on at the start; null when none is left. */
-export function nextReviewableUuid(waypoints: readonly Waypoint[], afterUuid: string): string | null {
+export function nextReviewableUuid(
+  waypoints: readonly (Reviewed & Pick<Waypoint, 't_uuid'>)[],
+  afterUuid: string,
+): string | null {
   const from = waypoints.findIndex(({ t_uuid }) => t_uuid === afterUuid) + 1
   for (let step = 0; step < waypoints.length; step++) {
     const waypoint = waypoints[(from + step) % waypoints.length]!

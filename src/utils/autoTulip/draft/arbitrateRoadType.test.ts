@@ -43,7 +43,7 @@ it('keeps road rally on tarmac', () => {
 })
 
 it('carries tarmac on beyond a turn', () => {
-  const beyond = (bearing: number, typeId = 6) => promoteCollinearThroughRoad(bearing, typeId, 90, 12)
+  const beyond = (bearing: number, typeId: 6 | 18 = 6) => promoteCollinearThroughRoad(bearing, typeId, 90, 12)
   expect([beyond(265), beyond(300), beyond(235), beyond(270, 18)]).toEqual([12, 12, 6, 18])
   expect(promoteCollinearThroughRoad(270, 4, 90, 6)).toBe(4)
 })

@@ -107,10 +107,10 @@ export function arbitrateRoadType<Arm extends MapArm>(
 /** Where the route turns off a paved road, the road going on beyond the turn is paved as well. */
 export function promoteCollinearThroughRoad(
   bearing: number,
-  typeId: number,
+  typeId: DraftedRoadType,
   trackBearing: number,
   trackTypeId: number | undefined,
-): number {
+): DraftedRoadType {
   if (!isPavedTypeId(trackTypeId) || isPavedTypeId(typeId)) return typeId
   const isThrough = angularDiff(bearing, trackBearing + 180) <= COLLINEAR_THROUGHROAD_TOLERANCE_DEG
   return isThrough ? trackTypeId : typeId

@@ -4,8 +4,9 @@ import type { Junction } from '../junction/junction'
 import type { JunctionArm } from '../junction/junctionArms'
 import { distanceBetween } from '../junction/paths'
 import { REACH_METERS } from '../junction/routeAround'
-import type { EncodedCurve, NoGoDetectResult } from '../noGoDetection'
+import type { EncodedCurve, NoGoDetectResult } from '../messages'
 import { distanceToLine } from '../roads/northUp'
+import { SMALL_TRACK_PISTE } from '../roadTypes'
 import { DRAFTED_REACH } from '../tracing/encodeCurve'
 import {
   ARM_MATCH_TOLERANCE_DEG,
@@ -15,9 +16,6 @@ import {
   type ArbiterVerdict,
   type DetectedRoad,
 } from './arbitrateRoadType'
-
-/** A road of the map this close to a detected one is that road. */
-const VECTOR_NOGO_DEDUP_DEG = 22
 
 /** A road that the route does not take. */
 export interface SideRoad extends EncodedCurve {
@@ -38,7 +36,8 @@ export interface DraftedRoads {
   notes: string[]
 }
 
-const startBearing = ({ handles, end }: EncodedCurve): number => bearingOf(handles[0] ?? end)
+const isNear = (bearing: number, others: readonly number[]): boolean =>
+  others.some((other) => angularDiff(other, bearing) <= ARM_MATCH_TOLERANCE_DEG)
 
 function describeVerdict(road: DetectedRoad, verdict: ArbiterVerdict): string {
   const { typeId, source, matchedArm: arm, suppress } = verdict
@@ -48,12 +47,6 @@ function describeVerdict(road: DetectedRoad, verdict: ArbiterVerdict): string {
     `winner=${source}${suppress ? ' suppressed=true' : ''} detected=${road.bearing.toFixed(1)}` +
     (arm ? ` matchedBearing=${arm.bearing.toFixed(1)}` : '')
   )
-}
-
-/** The shape of a detected road: where the map knows it, the map's, since a trace may bow where the road does not. */
-function withMapShape(curve: EncodedCurve, arm: JunctionArm | undefined, typeId: number): EncodedCurve {
-  if (!arm || !curve.handles.length || arm.line.length < 3) return { ...curve, typeId }
-  return { ...arm.curve, typeId }
 }
 
 /** Roads that begin this close together begin at one place. */
@@ -96,75 +89,102 @@ function wayOut(arm: JunctionArm): EncodedCurve {
   return { ...curve, handles: [start, ...curve.handles] }
 }
 
+/** Puts together what the map and the pictures know of one junction. */
+class RoadsDraft {
+  readonly notes: string[] = []
+  private readonly inBearing: number
+  private readonly outBearing: number
+
+  constructor(
+    private readonly junction: Junction,
+    private readonly detected: NoGoDetectResult | undefined,
+    private readonly paveLean: boolean,
+  ) {
+    const { arms, roadIn, roadOut, route } = junction
+    this.inBearing = roadIn?.startBearing ?? normalizeBearing(route.entryBearing + 180)
+    this.outBearing = roadOut?.bearing ?? route.exitBearing
+    const listed = arms.map((arm) => `${arm.bearing.toFixed(1)}/${arm.roadClass || '?'}/t${arm.typeId}`)
+    const [entry, exit] = [route.entryBearing, route.exitBearing].map((bearing) => bearing.toFixed(1))
+    this.notes.push(`arm_inventory entry=${entry} exit=${exit} arms=[${listed.join(' ')}]`)
+  }
+
+  finish(): DraftedRoads {
+    const { roadIn, roadOut, route, isRoundabout } = this.junction
+    const { detected } = this
+    const outType = this.routeType('track_out', detected?.trackOut?.typeId, roadOut)
+    const inType = this.routeType('track_in', detected?.trackInTypeId, roadIn)
+    const trackOut = roadOut ? wayOut(roadOut) : detected?.trackOut
+    return {
+      heading: normalizeBearing(this.inBearing + 180),
+      sideRoads: this.sideRoads(outType),
+      trackOut: trackOut && outType ? { ...trackOut, typeId: outType } : undefined,
+      // Where the route begins, nobody arrives.
+      trackInTypeId: inType ?? (route.before.length < 2 ? outType : undefined),
+      isRoundabout,
+      notes: this.notes,
+    }
+  }
+
+  private settle(road: DetectedRoad, arms = this.junction.arms): ArbiterVerdict<JunctionArm> {
+    const verdict = arbitrateRoadType(road, arms, this.paveLean)
+    this.notes.push(describeVerdict(road, verdict))
+    return verdict
+  }
+
+  private routeType(role: 'track_in' | 'track_out', seen?: number, arm?: JunctionArm): number | undefined {
+    if (!seen && !arm) return undefined
+    const bearing = arm?.bearing ?? (role === 'track_in' ? this.inBearing : this.outBearing)
+    return this.settle({ bearing, satelliteTypeId: seen ?? arm?.typeId, role }, arm && [arm]).typeId
+  }
+
+  /** The roads that the pictures show, and those of the map that they miss. */
+  private sideRoads(outType?: number): SideRoad[] {
+    const { arms, roadIn, roadOut, passing } = this.junction
+    const own = [roadIn, roadOut]
+    const seen = new Map<JunctionArm, ArbiterVerdict>()
+    const unmapped: SideRoad[] = []
+    for (const curve of this.detected?.curves ?? []) {
+      const bearing = bearingOf(curve.end)
+      const verdict = this.settle({ bearing, satelliteTypeId: curve.typeId, role: 'no_go' })
+      const { matchedArm: arm, suppress } = verdict
+      const typeId = arm?.hasSurface
+        ? verdict.typeId
+        : promoteCollinearThroughRoad(bearing, verdict.typeId, this.outBearing, outType)
+      if (arm) seen.set(arm, { ...verdict, typeId })
+      else if (!suppress && !isNear(bearing, passing)) unmapped.push({ ...curve, typeId })
+    }
+
+    const draw = staggered(this.junction)
+    const mapped = arms.filter((arm) => {
+      if (own.includes(arm) || seen.get(arm)?.suppress) return false
+      return seen.has(arm) || this.isWorthShowing(arm)
+    })
+    // A trace may bow where the road does not, or take a short cut: the map draws the roads that it knows.
+    return [
+      ...mapped.map((arm) => ({ ...draw(arm), typeId: seen.get(arm)?.typeId ?? arm.typeId })),
+      ...unmapped,
+    ]
+  }
+
+  /** Whether a road counts that no picture shows. */
+  private isWorthShowing(arm: JunctionArm): boolean {
+    const { roadIn, roadOut } = this.junction
+    if (NON_VEHICLE_CLASSES.has(arm.roadClass)) return false
+    if (this.paveLean && arm.typeId === SMALL_TRACK_PISTE) return false
+    // Where the route's own road was not made out, it is the one in its direction.
+    if (!roadIn && isNear(arm.bearing, [this.inBearing])) return false
+    if (!roadOut && isNear(arm.bearing, [this.outBearing])) return false
+    this.notes.push(`vector_fallback bearing=${arm.bearing.toFixed(1)} typeId=${arm.typeId} name=none`)
+    return true
+  }
+}
+
 /**
  * Settles which roads a tulip shows. `detected` is what the pictures show; without it the map's roads are all
  * that is known. `paveLean` is for road rally, which keeps to tarmac.
  */
-export function draftRoads(
+export const draftRoads = (
   junction: Junction,
   detected: NoGoDetectResult | undefined,
   paveLean: boolean,
-): DraftedRoads {
-  const { arms, roadIn, roadOut, passing, route, isRoundabout } = junction
-  const inBearing = roadIn?.startBearing ?? normalizeBearing(route.entryBearing + 180)
-  const outBearing = roadOut?.bearing ?? route.exitBearing
-  const describeArm = (arm: JunctionArm) => `${arm.bearing.toFixed(1)}/${arm.roadClass || '?'}/t${arm.typeId}`
-  const notes = [
-    `arm_inventory entry=${route.entryBearing.toFixed(1)} exit=${route.exitBearing.toFixed(1)} ` +
-      `arms=[${arms.map(describeArm).join(' ')}]`,
-  ]
-  const settle = (road: DetectedRoad, known = arms) => {
-    const verdict = arbitrateRoadType(road, known, paveLean)
-    notes.push(describeVerdict(road, verdict))
-    return verdict
-  }
-  const isNear = (bearing: number, others: number[], limit: number) =>
-    others.some((other) => angularDiff(other, bearing) <= limit)
-
-  const own = [roadIn, roadOut]
-  const seen: { curve: EncodedCurve; isSurfaceKnown?: boolean }[] = []
-  for (const curve of detected?.curves ?? []) {
-    const bearing = bearingOf(curve.end)
-    const verdict = settle({ bearing, satelliteTypeId: curve.typeId, role: 'no_go' })
-    const isBridge = !verdict.matchedArm && isNear(bearing, passing, ARM_MATCH_TOLERANCE_DEG)
-    if (verdict.suppress || isBridge || (verdict.matchedArm && own.includes(verdict.matchedArm))) continue
-    const isSurfaceKnown = verdict.matchedArm?.hasSurface
-    seen.push({ curve: withMapShape(curve, verdict.matchedArm, verdict.typeId), isSurfaceKnown })
-  }
-
-  const settleOwn = (role: 'track_in' | 'track_out', satellite?: number, arm?: JunctionArm, bearing = 0) =>
-    satellite || arm
-      ? settle(
-          { bearing: arm?.bearing ?? bearing, satelliteTypeId: satellite ?? arm?.typeId, role },
-          arm && [arm],
-        )
-      : undefined
-  const trackOut = detected?.trackOut ?? (roadOut && wayOut(roadOut))
-  const outType = settleOwn('track_out', detected?.trackOut?.typeId, roadOut, outBearing)?.typeId
-  const inType = settleOwn('track_in', detected?.trackInTypeId, roadIn, inBearing)?.typeId
-
-  const sideRoads: SideRoad[] = seen.map(({ curve, isSurfaceKnown }) => {
-    if (isSurfaceKnown) return curve
-    const typeId = promoteCollinearThroughRoad(bearingOf(curve.end), curve.typeId, outBearing, outType)
-    return { ...curve, typeId }
-  })
-  const covered = sideRoads.flatMap((curve) => [bearingOf(curve.end), startBearing(curve)])
-  if (!roadIn) covered.push(inBearing)
-  if (!roadOut) covered.push(outBearing)
-  const drawSideRoad = staggered(junction)
-  for (const arm of arms) {
-    if (own.includes(arm) || NON_VEHICLE_CLASSES.has(arm.roadClass)) continue
-    if (isNear(arm.bearing, covered, VECTOR_NOGO_DEDUP_DEG)) continue
-    notes.push(`vector_fallback bearing=${arm.bearing.toFixed(1)} typeId=${arm.typeId} name=none`)
-    sideRoads.push(drawSideRoad(arm))
-  }
-  return {
-    heading: normalizeBearing(inBearing + 180),
-    sideRoads,
-    trackOut: trackOut && outType ? withMapShape(trackOut, detected && roadOut, outType) : undefined,
-    // Where the route begins, nobody arrives.
-    trackInTypeId: inType ?? (route.before.length < 2 ? outType : undefined),
-    isRoundabout,
-    notes,
-  }
-}
+): DraftedRoads => new RoadsDraft(junction, detected, paveLean).finish()

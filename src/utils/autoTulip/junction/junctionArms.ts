@@ -1,6 +1,6 @@
 import type { Point } from '@/model/elements'
 import { angularDiff, bearingOf } from '../bearings'
-import type { EncodedCurve } from '../noGoDetection'
+import type { EncodedCurve } from '../messages'
 import { nearestPlace } from '../roads/northUp'
 import { DUAL_CARRIAGEWAY, SMALL_TRACK_PISTE } from '../roadTypes'
 import { encodeCurve } from '../tracing/encodeCurve'

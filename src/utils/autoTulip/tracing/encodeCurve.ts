@@ -1,5 +1,5 @@
 import type { Point } from '@/model/elements'
-import type { EncodedCurve } from '../noGoDetection'
+import type { EncodedCurve } from '../messages'
 import {
   netTurnDeg,
   perpendicularDistance,

@@ -1,4 +1,5 @@
 import type { Point } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
 import type { DetectorParams } from './tracing/detectorParams'
 
 /**
@@ -53,4 +54,14 @@ export interface WaypointCropResult {
   center: { lat: number; lon: number }
   satellite: LayerCrop
   streets: LayerCrop
+}
+
+/** What the review's own window shows of a waypoint. */
+export type ReviewedWaypoint = Pick<
+  Waypoint,
+  't_uuid' | 'lat' | 'lon' | 't_cap' | 't_headingChange' | 'tulip'
+>
+
+export interface ReviewContext {
+  waypoints: ReviewedWaypoint[]
 }
