@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { drawn, route, sectionXml, xmlParser } from '../../../test/fixtures/rivernotes'
 import type { LayeredElement } from '@/model/elements'
 import { trackOf } from '@/model/trackTypes'
+import { arrangeNotes } from '@/utils/drawing/edits/arrangeNotes'
 import { deserializeWithSummary } from './deserialize'
 import { fnv1aHex, hashFpictureElement } from './pictures/hash'
 import { pictureIconSrc } from './pictures/pictureMap'
@@ -209,6 +210,11 @@ describe('notes', () => {
       leftnotes: text('0 0', 'Hole'),
     })
     expect(kinds(notes)).toEqual(['50\nthen left\nHole'])
+  })
+
+  it('stay as they are when one of them is edited', () => {
+    const { waypoint, roadbook } = read({ type: 'STOP', notes: text('10 10', 'TC') })
+    expect(arrangeNotes(waypoint, roadbook.current_style, roadbook.settings)).toBe(waypoint)
   })
 
   it('that are too wide shrink into the cell', () => {
