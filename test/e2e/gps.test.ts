@@ -29,6 +29,11 @@ test('a drive with the simulator is recorded, with a waypoint at each press of t
   await bar.getByRole('button', { name: 'Stop' }).click()
   await expect(page.getByText('Recording Stopped')).toBeVisible()
   expect(await read(page, ({ roadbook }) => roadbook.needsSave)).toBe(true)
+
+  await program.clickMenu('File', 'GPS Roadbook Validator')
+  await expect(bar.getByText('WP 2')).toBeVisible()
+  await page.keyboard.press('Space')
+  await expect(page.locator('.waypoint')).toHaveCount(3)
 })
 
 /** Plays a receiver on a terminal of its own: tells its name, then passes on what it is given. */
