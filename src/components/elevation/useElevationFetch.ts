@@ -8,6 +8,9 @@ import { lookUpElevations } from '@/stores/roadbook/backgroundElevation'
 import { reportFeature } from '@/utils/usage/analytics'
 import type { ShownProfile } from './useShownProfile'
 
+/** A server that gave nothing is left alone for this long, unless the user asks again. */
+const GIVE_UP_MS = 60_000
+
 let elevationUseReported = false
 
 /** Changes when points come, go or leave the ends of the route: reason enough to look again. */
@@ -23,6 +26,7 @@ export function useElevationFetch(store: ProgramStore, profile: ShownProfile) {
   /** Per cent. */
   const fetchProgress = ref(0)
   let lastFetchKey = ''
+  let nextFetchAt = 0
   let fetching = Promise.resolve()
 
   const hasGaps = () => roadbook.roadbook.waypoints.some(({ ele }) => ele == null)
@@ -31,11 +35,12 @@ export function useElevationFetch(store: ProgramStore, profile: ShownProfile) {
     isFetchingElevation.value = true
     fetchProgress.value = 0
     try {
-      await lookUpElevations(store, roadbook.roadbook.waypoints, (points) =>
-        enrichWaypointsWithElevation(points, (completed, total) => {
+      await lookUpElevations(store, roadbook.roadbook.waypoints, async (points) => {
+        const found = await enrichWaypointsWithElevation(points, (completed, total) => {
           fetchProgress.value = Math.round((completed / total) * 100)
-        }),
-      )
+        })
+        if (found === 0) nextFetchAt = performance.now() + GIVE_UP_MS
+      })
       if (!elevationUseReported) reportFeature('elevation_profile', roadbook.roadbook.current_style)
       elevationUseReported = true
     } finally {
@@ -48,7 +53,8 @@ export function useElevationFetch(store: ProgramStore, profile: ShownProfile) {
     // An import looks up all its points anyway.
     if (!hasTerrain() || isFetchingElevation.value || view.backgroundElevationActive) return fetching
     const key = fetchKey(roadbook.roadbook.waypoints)
-    if ((!force && key === lastFetchKey) || !hasGaps()) return fetching
+    const isDue = force || (key !== lastFetchKey && performance.now() >= nextFetchAt)
+    if (!isDue || !hasGaps()) return fetching
     lastFetchKey = key
     return (fetching = lookUp())
   }

@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { CoreMessages } from '@/api/channels'
+import { createNoopPlatformAPI } from '@/api/noopPlatform'
+import type { PlatformAPI } from '@/api/platformAPI'
+import type { ProgramStore } from '@/stores'
+import { createProgramStore } from '@/stores/createProgramStore'
+import { makeRoute } from '../../../test/fixtures/makeRoute'
+
+let store: ProgramStore
+/** What the core answers, and what it was asked to connect to. */
+let ports: string[]
+let connected: string[]
+let listeners: Map<string, (...args: never[]) => void>
+let lat: number
+
+function tell<K extends keyof CoreMessages>(channel: K, ...args: CoreMessages[K]): void {
+  listeners.get(channel)?.(...(args as never[]))
+}
+
+function drive(metres: number): void {
+  for (const end = lat + metres / 111_195; lat < end; lat += 1e-4) {
+    const fix = { lat, lon: 6, valid: true, quality: 1, sats: 8, altM: 9, speedKmh: 50, headingDeg: 0 }
+    tell('gps:evt:fix', { ...fix, receivedAt: Date.now(), fixEpochMs: null })
+    tell('gps:evt:state', 'connected', 'Fix')
+  }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  lat = 45
+  ports = ['/dev/ttyUSB0']
+  connected = []
+  listeners = new Map()
+  const answers: Record<string, (path: string) => unknown> = {
+    'gps:listPorts': () => ports.map((path) => ({ path, label: path, transport: 'usb' })),
+    'gps:connect': (path) => ({ ok: connected.push(path) > 0 }),
+  }
+  const ipc = {
+    on: (channel: string, listener: () => void) => (listeners.set(channel, listener), () => undefined),
+    invoke: async (channel: string, path = '') => answers[channel]?.(path),
+  }
+  globalThis.platformAPI = { ...createNoopPlatformAPI(), ipc: ipc as unknown as PlatformAPI['ipc'] }
+  store = createProgramStore()
+})
+afterEach(() => {
+  vi.useRealTimers()
+  globalThis.platformAPI = undefined
+})
+
+const counts = () => {
+  const { waypoints } = store.state.roadbook.roadbook
+  return [waypoints.length, waypoints.filter(({ show }) => show).length]
+}
+
+it('records each place once, however often a recording is started', async () => {
+  await store.dispatch('gpsConnect', '/dev/ttyUSB0')
+  await store.dispatch('gpsStartRecording')
+  drive(20)
+  await store.dispatch('gpsStartRecording')
+  drive(500)
+  await store.dispatch('gpsStopRecording')
+  drive(500)
+  const [points, entries] = counts()
+  expect([points! - entries!, store.state.gps.recording.status]).toEqual([6, 'stopped'])
+})
+
+it('ends with the roadbook that it goes into', async () => {
+  await store.dispatch('gpsConnect', '/dev/ttyUSB0')
+  await store.dispatch('gpsStartRecording')
+  drive(500)
+  store.commit('setState', { roadbook: makeRoute({ points: 20, waypoints: 4 }) })
+  drive(500)
+  await vi.advanceTimersByTimeAsync(0)
+  expect([...counts(), store.state.gps.recording.status]).toEqual([20, 4, 'stopped'])
+})
+
+it('looks for a lost receiver while it records, also under another name', async () => {
+  await store.dispatch('gpsListPorts')
+  await store.dispatch('gpsConnect')
+  await store.dispatch('gpsStartRecording')
+  drive(50)
+  tell('gps:evt:state', 'error', 'Connected to the port, but no GPS data is coming from it.')
+  expect(await store.dispatch('gpsMarkWaypoint')).toBe('no-fix')
+  ports = ['/dev/ttyUSB1']
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(connected).toEqual(['/dev/ttyUSB0', '/dev/ttyUSB1'])
+
+  await store.dispatch('gpsStopRecording')
+  tell('gps:evt:state', 'error', 'gone')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(connected.length).toBe(2)
+})
