@@ -1,9 +1,17 @@
 import { geoUrl } from '@/components/qr/geoUrl'
+import { settings } from '@/configs/settings'
 import type { IconElement, LayeredElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { deleteCustomUrlIcon } from '@/utils/drawing/edits/deleteElements'
 import { changeElement, findIconByName } from '@/utils/drawing/edits/elements'
+import {
+  arrangeOrganizerNotes,
+  isPlaceholderCode,
+  ORG_QR_SIZE,
+  qrPayloadFor,
+  withCodes,
+} from '@/utils/drawing/edits/organizerNotes'
 import type { CellKind } from '@/utils/drawing/tulip/frame'
 import { generateBrandedQr } from '@/components/qr/generateBrandedQr'
 import { followEntries } from './followEntries'
@@ -21,6 +29,7 @@ export function keepCodes(store: ProgramStore): void {
 function keepCodesOf(store: ProgramStore, now: Waypoint, before: Waypoint | undefined): void {
   const hasMoved = before !== undefined && (now.lat !== before.lat || now.lon !== before.lon)
   const hasLostAddress = before?.customURL && !now.customURL
+  if (now.organizerNotes) void keepOrganizerCodes(store, now, before)
   for (const kind of KINDS) {
     if (hasMoved || !before) void updateLatLonQRCode(store, now, kind, hasMoved)
     if (hasLostAddress) storeQuietly(store, now, kind, deleteCustomUrlIcon(now, kind))
@@ -46,6 +55,38 @@ async function updateLatLonQRCode(
   if (!now || geoUrl(now) !== uri) return
   const renew = (element: LayeredElement) => ({ ...element, src, qrUrl: uri }) as IconElement
   storeQuietly(store, now, kind, changeElement(now, kind, code.eId, renew))
+}
+
+/** The organiser's address codes follow the waypoint's address, and codes that came as pictures alone get theirs. */
+async function keepOrganizerCodes(
+  store: ProgramStore,
+  waypoint: Waypoint,
+  before: Waypoint | undefined,
+): Promise<void> {
+  const hasNewAddress = before !== undefined && before.customURL !== waypoint.customURL
+  const pictures = new Map<string, { src: string; qrUrl: string; w?: number }>()
+  for (const element of waypoint.organizerNotes!.elements) {
+    if (element.type !== 'Icon') continue
+    const isStale = hasNewAddress && element.name === 'QR URL'
+    if (!isStale && !isPlaceholderCode(element)) continue
+    const icon = isStale ? { name: element.name } : element
+    const qrUrl = qrPayloadFor(icon, waypoint, settings.VL_DEFAULT_QR_URL)
+    if (!qrUrl) continue
+    try {
+      const src = await generateBrandedQr(qrUrl)
+      pictures.set(element.eId, { src, qrUrl, ...(isStale ? { url: qrUrl } : { w: ORG_QR_SIZE }) })
+    } catch (error) {
+      console.warn('[organizer-notes] could not generate a QR code for an existing icon', error)
+    }
+  }
+  if (!pictures.size) return
+  const { roadbook, revisions } = store.state.roadbook
+  const now = roadbook.waypoints[revisions.indexOf(waypoint.t_uuid)]
+  if (!now) return
+  const edited = withCodes(now, pictures)
+  // A picture that was the palette's may have had another size.
+  const isLarger = now.organizerNotes?.elements.some(isPlaceholderCode)
+  storeQuietly(store, now, 'organizerNotes', isLarger ? arrangeOrganizerNotes(edited) : edited)
 }
 
 function storeQuietly(store: ProgramStore, before: Waypoint, kind: CellKind, edited: Waypoint): void {

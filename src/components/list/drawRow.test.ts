@@ -30,7 +30,7 @@ function secondRow(format: Format, show = false) {
 test.each([
   ['cross_country', `45°12.257'N6°06.717'E1,961,962200°`, 536],
   ['cross_country_dakar', '1,961,96', 536],
-  ['road_rally', '1,961,961,892', 775],
+  ['road_rally', `1,961,961,892FIRST DUE07:02200°45°12.257'N6°06.717'E`, 775],
 ] as const)('a %s row is drawn without a list', async (format, texts, width) => {
   const { route, waypoint } = secondRow(format)
   const withOrganizerNotes = width === 775

@@ -2,6 +2,8 @@ import { h } from 'vue'
 import { renderToString } from 'vue/server-renderer'
 import { drawCell, type DrawnCell } from '@/components/cell/drawCell'
 import type { Route, Waypoint } from '@/model/types'
+import type { ItineraryRow } from '@/types/itinerary'
+import { stageFacts, type StageFacts } from '@/utils/itinerary/organizerColumn'
 import type { Entry } from './entry'
 import RowForeground from './RowForeground.vue'
 
@@ -17,6 +19,13 @@ export interface DrawnRow {
   foreground: SVGSVGElement
 }
 
+export interface RowDrawing {
+  withOrganizerNotes?: boolean
+  layoutAssistant?: boolean
+  /** For the times and speeds in the organiser's column. */
+  itineraryRows?: readonly ItineraryRow[]
+}
+
 /**
  * Draws a waypoint's row off screen, for print, exports and the safety plan. It need not be in the
  * list, which may show only some of the rows, or another roadbook.
@@ -24,7 +33,7 @@ export interface DrawnRow {
 export async function drawRow(
   route: Route,
   waypoint: Waypoint,
-  { withOrganizerNotes = false, layoutAssistant = true } = {},
+  { withOrganizerNotes = false, layoutAssistant = true, itineraryRows = [] }: RowDrawing = {},
 ): Promise<DrawnRow> {
   const cell = (kind: 'tulip' | 'notes' | 'organizerNotes') =>
     drawCell(route, waypoint, kind, layoutAssistant)
@@ -33,13 +42,14 @@ export async function drawRow(
     cell('tulip'),
     cell('notes'),
     withOrganizerNotes ? cell('organizerNotes') : undefined,
-    drawForeground(entry, withOrganizerNotes),
+    drawForeground(entry, withOrganizerNotes ? stageFacts(route, itineraryRows) : undefined),
   ])
   return { tulip, notes, organizerNotes, foreground }
 }
 
-async function drawForeground(entry: Entry, withOrganizerNotes: boolean): Promise<SVGSVGElement> {
-  const text = await renderToString(h(RowForeground, { entry, withOrganizerNotes }))
+async function drawForeground(entry: Entry, facts: StageFacts | undefined): Promise<SVGSVGElement> {
+  const stage = facts && (() => facts)
+  const text = await renderToString(h(RowForeground, { entry, stage }))
   const drawn = new DOMParser().parseFromString(text, 'text/html').querySelector('svg')!
   const isIconShown = entry.waypoint.waypointIcon?.options?.show === true
   for (const part of drawn.querySelectorAll('.unprintable'))

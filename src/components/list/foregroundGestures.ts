@@ -1,8 +1,10 @@
 import { tellWaypoint } from '@/components/cell/events'
 import { openMenu } from '@/components/shell/HTMLMenu'
+import { isBuilt } from '@/configs/features'
 import { t } from '@/configs/i18nPage'
 import { GravelColumnOptions, type GravelColumnOption } from '@/model/types'
 import { useStore } from '@/stores/useStore'
+import { DEFAULT_STAGE_START, speedRowOf, type StageFacts } from '@/utils/itinerary/organizerColumn'
 import type { Entry } from './entry'
 
 /** What the parts of a row's foreground do when they are clicked. A row drawn off screen has none of it. */
@@ -57,6 +59,17 @@ export function useForegroundGestures(entry: Entry) {
       openMenu(event, [
         { label: t('Delete'), click: () => store.commit('updateWaypoint', { ...entry.waypoint, ...hidden }) },
       ])
+    },
+    openStageStart(): void {
+      const currentTime = store.state.roadbook.roadbook.stageStartTime || DEFAULT_STAGE_START
+      if (isBuilt.itinerary) store.commit('openStageStartTimeModal', { currentTime })
+    },
+    openStageSpeed(stage: StageFacts): void {
+      const { t_uuid: waypointUuid } = entry.waypoint
+      const row = speedRowOf(stage, waypointUuid)
+      if (!row || !isBuilt.itinerary) return
+      const currentSpeed = row.stageSpeedOverride ?? row.targetSpeedKmh ?? 0
+      store.commit('openOrgNotesSpeedModal', { waypointUuid, isDss: row.rowType === 'dss', currentSpeed })
     },
     shiftSignalStrength: () => store.commit('shiftSignalStrength', entry.waypoint),
     changeGravel(end: 'top' | 'bottom'): void {

@@ -17,10 +17,12 @@ import { renderSummary, type BookContents } from '@/utils/print/summary'
 import { paintWord } from './paintWord'
 import { printedProfile } from './printedProfile'
 import { drawPrintedRow, renderRow, type PrintedRow } from './printedRow'
+import type { RowDrawing } from '@/components/list/drawRow'
 import { documentPicture, headerPicture, programBanner } from './printedPictures'
 import { readTypefaces } from './typefaces'
 
-export interface PdfExportOptions extends Omit<LayoutOptions, 'withOrganizerNotes'> {
+export interface PdfExportOptions
+  extends Omit<LayoutOptions, 'withOrganizerNotes'>, Pick<RowDrawing, 'itineraryRows'> {
   includeLexicon: boolean
   hideOrdinal?: boolean
   includeElevationProfile: boolean

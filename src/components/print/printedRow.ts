@@ -1,6 +1,6 @@
 import type { DrawnCell } from '@/components/cell/drawCell'
 import { loadSign } from '@/components/cell/pictures'
-import { drawRow } from '@/components/list/drawRow'
+import { drawRow, type RowDrawing } from '@/components/list/drawRow'
 import { tulipWidthFor } from '@/formatGeometry'
 import type { Route, Waypoint } from '@/model/types'
 import type { PdfWriter } from '@/utils/pdf/pdfWriter'
@@ -19,9 +19,7 @@ interface Part {
 /** A row ready to be written into a PDF, the lowest part first. */
 export type PrintedRow = Part[]
 
-interface RowOptions {
-  withOrganizerNotes?: boolean
-  layoutAssistant?: boolean
+interface RowOptions extends RowDrawing {
   hideOrdinal?: boolean
 }
 

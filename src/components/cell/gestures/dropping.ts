@@ -9,7 +9,8 @@ import type { IconElement, Point } from '../../../model/elements'
 import { catalogue, isTerrainIcon } from '../../../model/icons/catalogue'
 import type { IconRecord } from '../../../model/icons/iconRecord'
 import { icon } from '../../../serializers/json/elementForms'
-import { addElements, elementsOf, findIconByName } from '../../../utils/drawing/edits/elements'
+import { addElements, elementOf, elementsOf, findIconByName } from '../../../utils/drawing/edits/elements'
+import { dropOrganizerIcon, qrPayloadFor } from '../../../utils/drawing/edits/organizerNotes'
 import { dropIcon } from '../../../utils/drawing/edits/dropIcon'
 import { needsPropertiesForItinerary } from '../../../utils/controls/controlEditFields'
 import { generateBrandedQr } from '../../qr/generateBrandedQr'
@@ -101,6 +102,7 @@ async function handleDropIcon(
 ): Promise<void> {
   const record = readRecord(json)
   if (!record) return
+  if (cell.kind === 'organizerNotes') return dropOnOrganizerNotes(cell, record, event)
   switch (record.name) {
     case 'QR URL':
       return dropUrlCode(cell, record, event)
@@ -127,6 +129,17 @@ async function handleDropIcon(
   })
   if (record.name === 'Elevation') void fetchElevation(cell)
   askForProperties(cell, record, eId, event)
+}
+
+async function dropOnOrganizerNotes(cell: DrawingBase, record: IconRecord, event: MouseEvent): Promise<void> {
+  const { waypoint } = cell
+  const qrUrl = waypoint && qrPayloadFor(record, waypoint, settings.VL_DEFAULT_QR_URL)
+  const src = qrUrl && (await codeOf(qrUrl))
+  const eId = crypto.randomUUID()
+  cell.toSelect = [eId]
+  cell.edit((now) => dropOrganizerIcon(now, record, eId, src ? { src, qrUrl } : undefined))
+  const icon = cell.waypoint && elementOf(cell.waypoint, cell.kind, eId)
+  if (icon?.type === 'Icon' && icon.options && 'url' in icon.options) showIconProperties(cell, event, icon)
 }
 
 /** Opens the properties of an icon that has some, or that the itinerary needs them of. */

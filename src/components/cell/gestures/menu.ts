@@ -7,6 +7,7 @@ import { arrangeNotes } from '../../../utils/drawing/edits/arrangeNotes'
 import { changeElement } from '../../../utils/drawing/edits/elements'
 import { deleteElements } from '../../../utils/drawing/edits/deleteElements'
 import { changeZ, type ZChange } from '../../../utils/drawing/edits/changeZ'
+import { arrangeOrganizerNotes } from '../../../utils/drawing/edits/organizerNotes'
 import { needsPropertiesForItinerary } from '../../../utils/controls/controlEditFields'
 import { menuOf, type Menu, type MenuItem } from '../../shell/HTMLMenu'
 import type { DrawingBase } from '../DrawingBase'
@@ -233,7 +234,12 @@ function pictureOf({ src, assetHash }: IconElement, { iconAssets }: Scene): stri
 }
 
 function arrangeItems({ cell, scene }: Clicked): MenuItem[] {
-  const arrange = () => cell.edit((waypoint) => arrangeNotes(waypoint, scene.format, scene.settings))
+  const arrange = () =>
+    cell.edit((waypoint) =>
+      cell.kind === 'organizerNotes'
+        ? arrangeOrganizerNotes(waypoint)
+        : arrangeNotes(waypoint, scene.format, scene.settings),
+    )
   return [SEPARATOR, { label: t('Arrange Objects'), click: arrange }]
 }
 

@@ -5,6 +5,7 @@ import type { Waypoint } from '../../../model/types'
 import type { Command } from '../../../utils/route/commands/command'
 import { arrangeNotes } from '../../../utils/drawing/edits/arrangeNotes'
 import { addElements, changeElement, elementOf } from '../../../utils/drawing/edits/elements'
+import { ORGANIZER_TEXT } from '../../../utils/drawing/edits/organizerNotes'
 import { writeText } from '../../../utils/drawing/edits/writeText'
 import type { DrawingBase } from '../DrawingBase'
 import { scaleTextToFit } from '../render/surroundings'
@@ -25,14 +26,23 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   let isStored = false
 
   let hugs = false
+  let height = 0
   canvas.on('text:editing:entered', ({ target }) => {
     before = target.text
+    height = target.getScaledHeight()
     hugs = target instanceof Textbox && target.kind === 'Text' && hugsText(target)
   })
   canvas.on('text:changed', ({ target }) => {
     if (!(target instanceof Textbox)) return
     if (target.kind === 'Sign') scaleTextToFit(target)
     else fitTyped(cell, target, hugs)
+    // The boxes below the organiser's notes stay free.
+    if (cell.kind === 'organizerNotes') {
+      const grown = target.getScaledHeight() - height
+      height += grown
+      target.set({ top: target.top - grown / 2 })
+      target.setCoords()
+    }
     canvas.requestRenderAll()
   })
   const store = (target: Textbox) => {
@@ -120,6 +130,7 @@ export function dropText(cell: DrawingBase, canvas: Canvas, at: Point): void {
     // The layout assistant gives a place to one note alone.
     ...(assisted && isFirst ? { x: width / 2, y: height / 2 } : at),
     ...(assisted && !isFirst && { x: width / 2 }),
+    ...(cell.kind === 'organizerNotes' && ORGANIZER_TEXT),
     new: true,
   }
   cell.textToOpen = text.eId

@@ -113,6 +113,7 @@ export async function exportPdfAs(store: ProgramStore, { filePath }: ExportReque
         organizerVariant: organizerSuite ? view.pdfOrganizerVariant : 'clean',
         layoutAssistant: view.layoutAssistant,
         fuelRange: state.fuelrange,
+        itineraryRows: itineraryRows(store),
       } as const
       return generatePdf(route, options, (done, all) =>
         store.commit('setLoaderText', `${preparing} ${done} / ${all}`),
