@@ -1,3 +1,4 @@
+import { tulipWidthFor } from '@/formatGeometry'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import { printedPartial } from '../route/printedPartial'
 import { FRAME_HEIGHTS, isRoadRally, isRoll, LINE_WIDTH, unitShort, type Book } from './book'
@@ -18,7 +19,7 @@ export function renderHeader(book: Book): void {
 function renderPageHeader(book: Book): void {
   const { pdf, route, left, y } = book
   const height = FRAME_HEIGHTS.pageHeader
-  const notes = left + 335 * PIXEL
+  const notes = left + (136 + tulipWidthFor(route.current_style)) * PIXEL
   const end = left + ROW_END * PIXEL
   const bottom = y + height
   const verticals = [left + 0.25, left + 40, notes, end].map((x) => `M${x} ${y}V${bottom}`)
@@ -27,7 +28,7 @@ function renderPageHeader(book: Book): void {
   const bold = { bold: true, align: 'center' } as const
   pdf.text('PAGE', left, y + 3.2, { ...bold, size: 5.5, width: 40 })
   pdf.text(String(book.page - 1), left, y + 9, { ...bold, size: 11, width: 40 })
-  renderName(book, left + 43, y, 205)
+  renderName(book, left + 43, y, notes - left - 46)
   const unit = route.settings.units === 'statute' ? 'MILES' : 'KM'
   pdf.text(`${unit} TOTAL: ${book.total}`, notes, y + 6, { ...bold, size: 9, width: end - notes })
   renderOrganizerColumnHeader(book, y, height)
