@@ -67,6 +67,9 @@ test('tulips are drafted from road data and reviewed by key', async ({ program, 
     await page.keyboard.press('Enter')
     await expect(page.getByText(`Reviewed ${reviewed} of 4`)).toBeVisible()
   }
+  await page.keyboard.press('e')
+  await expect(rows.nth(3).locator('.tulipcanvas')).toBeFocused()
+  await page.getByRole('button', { name: 'Review next' }).click()
   await page.keyboard.press('a')
   await expect(page.getByText('✓ All approved')).toBeVisible()
 

@@ -12,8 +12,8 @@ import { hasDraftedRoads, shouldRegenerateTulip } from '@/utils/autoTulip/review
 const AT_ONCE = 6
 /** Results that come close together are one edit: each is followed by a recalculation of the route. */
 const GATHER_MS = 50
-/** After so many failures and no success, the sources are out of reach. */
-const GIVE_UP_AFTER = 6
+/** After so many failures in a row the sources are out of reach; each may have taken half a minute. */
+const GIVE_UP_AFTER = 8
 
 export interface DraftingOutcome {
   drafted: number
@@ -31,6 +31,7 @@ class DraftRun {
   private finished: { waypoint: Waypoint; found?: FoundRoads }[] = []
   private writing: ReturnType<typeof setTimeout> | undefined
   private done = 0
+  private failuresInARow = 0
 
   constructor(
     private readonly store: ProgramStore,
@@ -70,7 +71,7 @@ class DraftRun {
   }
 
   private get isOutOfReach(): boolean {
-    return !this.outcome.drafted && this.outcome.failures.length >= GIVE_UP_AFTER
+    return this.failuresInARow >= GIVE_UP_AFTER
   }
 
   private find(uuid: string): Waypoint | undefined {
@@ -95,9 +96,11 @@ class DraftRun {
       found = await findRoads(waypoint, route, roadbook.current_style === 'road_rally')
       platform.ipc.send('auto-tulip-log', [`waypoint=${uuid}`, ...found.notes])
       this.outcome.drafted++
+      this.failuresInARow = 0
     } catch (error) {
       console.warn(`[Auto-Tulip] No roads for waypoint ${waypoint.waypointid}:`, error)
       this.outcome.failures.push(error)
+      this.failuresInARow++
     }
     this.finished.push({ waypoint, found })
     this.writing ??= setTimeout(() => this.write(), GATHER_MS)

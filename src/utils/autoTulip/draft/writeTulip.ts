@@ -3,12 +3,16 @@ import { catalogue } from '@/model/icons/catalogue'
 import type { IconElement, LayeredElement, Point, RoadElement, TulipDrawing } from '@/model/elements'
 import type { Format } from '@/model/types'
 import { junctionOf, trackOf } from '@/utils/drawing/tulip/frame'
+import { angularDiff, bearingOf } from '../bearings'
 import type { DraftedRoads, SideRoad } from './draftRoads'
 
 const ROUNDABOUT_ICON_ID = 'c1fccf61-81f6-439c-8e0c-2c1fb16958c0'
 /** What is drawn at a road's end must still lie in the tulip: a bar, or the arrow of the way out. */
 const ROOM_FOR_BAR = 8
 const ROOM_FOR_ARROW = 16
+
+const HAIRPIN_DEG = 32
+const TURN_BACK_DEG = 6
 
 type Shape = Pick<SideRoad, 'start' | 'end' | 'handles'>
 
@@ -28,6 +32,17 @@ function shapeInTulip({ start, end, handles }: Shape, heading: number, above: nu
     return { x: x * scale, y: y * scale }
   }
   return { ...(start && { start: place(start) }), end: place(end), handles: handles.map(place) }
+}
+
+/**
+ * The heading by which the way out is turned. A hairpin is opened a little: drawn to scale it would lie on the
+ * way in. Who really turns back drives on that way.
+ */
+function headingForWayOut(end: Point, heading: number): number {
+  const bearing = bearingOf(rotateByCap(end, heading))
+  const fromWayIn = angularDiff(bearing, 180)
+  if (fromWayIn < TURN_BACK_DEG || fromWayIn >= HAIRPIN_DEG) return heading
+  return heading + (HAIRPIN_DEG - fromWayIn) * (bearing < 180 ? 1 : -1)
 }
 
 /** A single bow lies on the side to which the road leads: across the axis it would be read as a bend the other way. */
@@ -58,8 +73,8 @@ function roundaboutIcon(junction: Point): IconElement {
 export function writeTulip(tulip: TulipDrawing, draft: DraftedRoads, format: Format): TulipDrawing {
   const track = trackOf(tulip.elements)
   const junction = junctionOf(track, format)
-  const shape = (road: Shape, margin: number) =>
-    shapeInTulip(road, draft.heading, junction.y - margin, TULIP_HEIGHT - junction.y - margin)
+  const shape = (road: Shape, margin: number, heading = draft.heading) =>
+    shapeInTulip(road, heading, junction.y - margin, TULIP_HEIGHT - junction.y - margin)
   const sideRoads = draft.sideRoads.map((curve): RoadElement => ({
     type: 'Road',
     ...shape(curve, ROOM_FOR_BAR),
@@ -77,7 +92,9 @@ export function writeTulip(tulip: TulipDrawing, draft: DraftedRoads, format: For
       const roadOut = trackOut
         ? {
             ...track.roadOut,
-            ...withBowOnItsSide(shape(trackOut, ROOM_FOR_ARROW)),
+            ...withBowOnItsSide(
+              shape(trackOut, ROOM_FOR_ARROW, headingForWayOut(trackOut.end, draft.heading)),
+            ),
             typeId: trackOut.typeId,
           }
         : track.roadOut

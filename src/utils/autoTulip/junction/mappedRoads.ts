@@ -2,7 +2,7 @@ import type { Point } from '@/model/elements'
 import type { DraftedRoadType } from '../roadTypes'
 import { classifyMapboxRoadType, isNavigableMapboxClass } from '../roads/mapboxRoadTypeClassifier'
 import type { MapboxRoadFeature } from '../roads/mapboxVectorTileService'
-import { northUpMeters, type Position } from '../roads/northUp'
+import { nearestPlace, northUpMeters, type Position } from '../roads/northUp'
 import { classifyRoadType, isNavigableHighway } from '../roads/osmRoadTypeClassifier'
 import type { OSMRoad } from '../roads/overpassService'
 import { normalizeGrade, type RoadGrade } from './roadGrade'
@@ -22,6 +22,18 @@ export interface MappedRoad {
   line: Point[]
 }
 
+/** Beyond this a road matters to no junction; some go on for kilometres. */
+const NEIGHBOURHOOD_METERS = 150
+
+/** The part of a line around the waypoint. */
+function nearPart(line: Point[]): Point[] {
+  const isFar = ({ x, y }: Point) => Math.hypot(x, y) > NEIGHBOURHOOD_METERS
+  const { next } = nearestPlace(line)
+  const before = line.slice(0, next).findLastIndex(isFar)
+  const after = line.slice(next).findIndex(isFar)
+  return line.slice(Math.max(0, before), after < 0 ? undefined : next + after + 1)
+}
+
 /** The roads that a car can take, with the more detailed source first. `paveLean`: see the classifier. */
 export function mappedRoads(
   ways: readonly OSMRoad[],
@@ -30,7 +42,7 @@ export function mappedRoads(
   paveLean: boolean,
 ): MappedRoad[] {
   const lineOf = ({ geometry }: { geometry: Position[] }) =>
-    geometry.map((position) => northUpMeters(position, center))
+    nearPart(geometry.map((position) => northUpMeters(position, center)))
   return [
     ...ways
       .filter(({ tags }) => isNavigableHighway(tags.highway))

@@ -84,22 +84,21 @@ export function floodFillRoad({ width, height, road }: RoadMask, seed: Point, ma
     open.set(road.subarray(y * width + from, y * width + to + 1), y * width + from)
   }
   const filled = new Uint8Array(width * height)
-  const stack = new Int32Array(width * height)
-  const neighbours = [-width - 1, -width, -width + 1, -1, 1, width - 1, width, width + 1]
-  let size = 0
   const start = seed.y * width + seed.x
-  open[start] = 0
-  filled[start] = 1
-  stack[size++] = start
-  while (size > 0) {
-    const at = stack[--size]!
-    for (let i = 0; i < 8; i++) {
-      const next = at + neighbours[i]!
-      if (open[next] !== 1) continue
-      open[next] = 0
-      filled[next] = 1
-      stack[size++] = next
-    }
+  open[start] = 1
+  const stack = [start]
+  // Filled by runs of a row. Each run leaves one pixel of every run that touches it above and below.
+  for (let at = stack.pop(); at !== undefined; at = stack.pop()) {
+    if (open[at] !== 1) continue
+    let first = at
+    let last = at
+    while (open[first - 1] === 1) first--
+    while (open[last + 1] === 1) last++
+    open.fill(0, first, last + 1)
+    filled.fill(1, first, last + 1)
+    for (const row of [-width, width])
+      for (let next = first - 1 + row; next <= last + 1 + row; next++)
+        if (open[next] === 1 && (open[next + 1] !== 1 || next === last + 1 + row)) stack.push(next)
   }
   return { width, height, road: filled }
 }

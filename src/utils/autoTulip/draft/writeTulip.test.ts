@@ -1,0 +1,68 @@
+import { expect, it } from 'vitest'
+import type { LayeredElement, TulipDrawing } from '@/model/elements'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import { bearingOf, directionOf } from '../bearings'
+import type { DraftedRoads, SideRoad } from './draftRoads'
+import { rotateByCap, writeTulip } from './writeTulip'
+
+const road = (bearing: number, typeId = 6): SideRoad => {
+  const { x, y } = directionOf(bearing)
+  return { end: { x: x * 55.5, y: y * 55.5 }, handles: [], typeId }
+}
+const draft = (fields: Partial<DraftedRoads> = {}): DraftedRoads => ({
+  heading: 90,
+  sideRoads: [],
+  isRoundabout: false,
+  notes: [],
+  ...fields,
+})
+const track = getEmptyWaypoint().tulip.elements[0]!
+const text: LayeredElement = { type: 'Text', text: 'x', eId: 't' }
+const icon: LayeredElement = { type: 'Icon', eId: 'i' }
+const drafted: LayeredElement = { type: 'Road', eId: 'r', t_auto: true }
+const tulip = (...elements: LayeredElement[]): TulipDrawing => ({ elements: [track, ...elements] })
+const types = ({ elements }: TulipDrawing) => elements.map(({ type }) => type)
+
+it('turns roads so that the direction of arrival is up', () => {
+  expect(rotateByCap({ x: 10, y: 0 }, 90)).toEqual({ x: expect.closeTo(0), y: expect.closeTo(-10) })
+  const { elements } = writeTulip(
+    tulip(),
+    draft({ sideRoads: [road(180, 18)], trackOut: road(90) }),
+    'road_rally',
+  )
+  expect(elements).toMatchObject([
+    { type: 'Track', roadOut: { typeId: 6, end: { x: expect.closeTo(0), y: expect.closeTo(-55.5) } } },
+    { type: 'Road', typeId: 18, t_auto: true, end: { x: expect.closeTo(55.5), y: expect.closeTo(0) } },
+  ])
+})
+
+it('replaces the side roads alone, and leaves icons on top', () => {
+  const written = writeTulip(
+    tulip(icon, drafted, text),
+    draft({ sideRoads: [road(0), road(180)] }),
+    'road_rally',
+  )
+  expect(types(written)).toEqual(['Track', 'Text', 'Road', 'Road', 'Icon'])
+  expect(written.t_reviewStatus).toBe('auto')
+})
+
+it('puts one roundabout on the junction in every format', () => {
+  const ring = draft({ isRoundabout: true })
+  for (const [format, x] of [
+    ['cross_country', 99.5],
+    ['cross_country_dakar', 119.5],
+  ] as const) {
+    const once = writeTulip(tulip(), ring, format)
+    expect(once.elements.at(-1)).toMatchObject({ type: 'Icon', isRoundabout: true, x, y: 84 })
+    expect(types(writeTulip(once, ring, format))).toEqual(types(once))
+  }
+})
+
+it('keeps a way back inside the drawing, and a hairpin off the way in', () => {
+  const wayOut = (bearing: number) => {
+    const { elements } = writeTulip(tulip(), draft({ heading: 0, trackOut: road(bearing) }), 'cross_country')
+    return (elements[0] as Extract<LayeredElement, { type: 'Track' }>).roadOut.end!
+  }
+  expect(wayOut(180)).toEqual({ x: expect.closeTo(0), y: expect.closeTo(35) })
+  expect([165, 195, 90].map((bearing) => Math.round(bearingOf(wayOut(bearing))))).toEqual([148, 212, 90])
+})
