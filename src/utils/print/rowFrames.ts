@@ -39,7 +39,7 @@ function renderPageHeader(book: Book): void {
 function renderName({ pdf, route }: Book, x: number, y: number, width: number): void {
   const name = (route.name ?? '').toUpperCase()
   const style = { bold: true, align: 'center', width } as const
-  if (pdf.textWidth(name, { ...style, size: 8.5 }) <= width)
+  if (pdf.textWidth(name, { ...style, size: 8 }) <= width)
     pdf.fittedText(name, x, y + 4.8, { ...style, size: 11 })
   else pdf.text(name, x, y + 1.9, { ...style, size: 8, height: 19 })
 }
