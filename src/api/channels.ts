@@ -293,8 +293,8 @@ export interface FeatureRequests {
   'gps:connect'(path: string): { ok: true } | { ok: false; error: string }
   'gps:disconnect'(): { ok: true }
   'gps:diagnostics'(): string
-  /** Where the receiver has been since this time, in milliseconds since 1970. */
-  'gps:fixesSince'(time: number): GpsFix[]
+  /** Where the receiver has been since this time, in milliseconds since 1970, and whether it is still there. */
+  'gps:drivenSince'(time: number): { fixes: GpsFix[]; goesOn: boolean }
   /** A map tile from a server that answers programs but no pages. */
   'map:tile'(address: string): { status: number; data: Bytes }
   'auto-tulip:detect-nogo'(request: NoGoDetectRequest): NoGoDetectResult

@@ -1,9 +1,13 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
-import { readdirSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { startProgram } from '../../scripts/program.js'
 import { nmeaSentence } from '../../src/utils/gps/nmea'
 import type { ProgramStore } from '../../src/stores'
-import { expect, test } from './program'
+import { expect, Program, test } from './program'
 import { read } from './route'
 
 /** In the page. */
@@ -62,20 +66,36 @@ function drive(receiver: ChildProcess): NodeJS.Timeout {
   }, 100)
 }
 
+/** Connects, records, and marks a waypoint on the way; over when the safety copy knows of it. */
+async function record(program: Program, path: string): Promise<void> {
+  const { page, folder } = program
+  const recorded = () => read(page, ({ gps }) => gps.recording.trackPointCount)
+  await program.dispatch('gpsConnect', path)
+  await expect.poll(() => read(page, ({ gps }) => gps.connectionState)).toBe('connected')
+  await program.dispatch('gpsStartRecording')
+  await expect.poll(recorded).toBeGreaterThan(1)
+  await program.dispatch('gpsMarkWaypoint')
+  const copies = () => readdirSync(folder).filter((name) => /^autosave-\d+\.meta/.test(name))
+  await expect.poll(copies).toHaveLength(1)
+  await expect.poll(recorded).toBeGreaterThan(3)
+}
+
+/** Metres north of the first point, without a gap on the way. */
+async function lengthOfTrack(page: Page): Promise<number> {
+  const lats = await read(page, ({ roadbook }) => roadbook.roadbook.waypoints.map(({ lat }) => lat))
+  const legs = lats.slice(1).map((lat, index) => (lat - lats[index]!) * 111_195)
+  expect(Math.min(...legs)).toBeGreaterThan(0)
+  expect(Math.max(...legs)).toBeLessThan(110)
+  return legs.reduce((sum, leg) => sum + leg, 0)
+}
+
 test('a drive goes on through noise and a crash of the page; without a receiver nothing is marked', async ({
   program,
   page,
 }) => {
   const { receiver, path } = await plugIn()
   const driving = drive(receiver)
-  await program.dispatch('gpsConnect', path)
-  await expect.poll(() => read(page, ({ gps }) => gps.connectionState)).toBe('connected')
-  await program.dispatch('gpsStartRecording')
-  await expect.poll(() => read(page, ({ gps }) => gps.recording.trackPointCount)).toBeGreaterThan(1)
-  await program.dispatch('gpsMarkWaypoint')
-  const copies = () => readdirSync(program.folder).filter((name) => /^autosave-\d+\.meta/.test(name))
-  await expect.poll(copies).toHaveLength(1)
-  await expect.poll(() => read(page, ({ gps }) => gps.recording.trackPointCount)).toBeGreaterThan(3)
+  await record(program, path)
 
   const session = await program.running.context.newCDPSession(page)
   void session.send('Page.crash').catch(() => {})
@@ -85,13 +105,32 @@ test('a drive goes on through noise and a crash of the page; without a receiver 
   await again.getByRole('button', { name: 'OK', exact: true }).click()
   await expect.poll(() => read(again, ({ gps }) => gps.recording.status)).toBe('recording')
   await expect.poll(() => read(again, ({ gps }) => gps.recording.trackPointCount)).toBeGreaterThan(5)
-  const lats = await read(again, ({ roadbook }) => roadbook.roadbook.waypoints.map(({ lat }) => lat))
-  const legs = lats.slice(1).map((lat, index) => (lat - lats[index]!) * 111_195)
-  expect(Math.min(...legs)).toBeGreaterThan(0)
-  expect(Math.max(...legs)).toBeLessThan(110)
+  await lengthOfTrack(again)
 
   clearInterval(driving)
   receiver.kill()
   await expect.poll(() => read(again, ({ gps }) => gps.connectionState)).not.toBe('connected')
   expect(await again.evaluate(() => store.dispatch('gpsMarkWaypoint'))).toBe('no-fix')
+})
+
+test('a drive is there to its last metres after the program was killed', async () => {
+  const profileFolder = mkdtempSync(join(tmpdir(), 'velmora-gps-'))
+  const start = async () => new Program(await startProgram({ profileFolder }))
+  let program = await start()
+  const { receiver, path } = await plugIn()
+  const driving = drive(receiver)
+  await record(program, path)
+  const lat = await read(program.page, ({ gps }) => gps.fix!.lat)
+  await program.running.kill()
+  clearInterval(driving)
+  receiver.kill()
+
+  program = await start()
+  await program.answer('Open')
+  await expect.poll(() => read(program.page, ({ gps }) => gps.recording.status)).toBe('stopped')
+  await lengthOfTrack(program.page)
+  const last = await read(program.page, ({ roadbook }) => roadbook.roadbook.waypoints.at(-1)!.lat)
+  expect(last).toBeGreaterThanOrEqual(lat)
+  await program.running.stop()
+  rmSync(profileFolder, { recursive: true, force: true, maxRetries: 10 })
 })

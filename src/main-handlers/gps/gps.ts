@@ -1,3 +1,4 @@
+import { join } from 'node:path'
 import type { Runtime } from '@/runtime/runtime'
 import { sendToEveryPage } from '../windows/currentWindow'
 import { SerialGPSService } from './serialReceiver'
@@ -8,8 +9,9 @@ const reasonOf = (error: unknown): string => (error instanceof Error ? error.mes
 
 /** The one receiver that all windows share. It is there once somebody asks for one. */
 export function registerGps(runtime: Runtime, loadPorts = loadSerialPorts): void {
-  const { ipcMain } = runtime
-  const trail = new Trail()
+  const { app, ipcMain } = runtime
+  const trail = new Trail(join(app.getPath('userData'), 'gps-trail.jsonl'))
+  app.on('will-quit', () => trail.forget())
   let service: SerialGPSService | undefined
   function getGps(): SerialGPSService {
     if (service) return service
@@ -40,6 +42,9 @@ export function registerGps(runtime: Runtime, loadPorts = loadSerialPorts): void
     await service?.disconnect()
     return { ok: true }
   })
-  ipcMain.handle('gps:fixesSince', (_, time) => trail.since(Number(time)))
+  ipcMain.handle('gps:drivenSince', (_, time) => ({
+    fixes: trail.since(Number(time)),
+    goesOn: service !== undefined,
+  }))
   ipcMain.handle('gps:diagnostics', () => getGps().diagnostics())
 }

@@ -1,21 +1,59 @@
+import { appendFileSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import type { GpsFix } from '@/utils/gps/fix'
 
 /** Nearly three hours at five a second; standing still counts for nothing. */
 const MAX_FIXES = 50_000
 
-/** Where the receiver has been of late, for a page that breaks down in the middle of a drive. */
+const lineOf = (fix: GpsFix): string => `${JSON.stringify(fix)}\n`
+
+/** Where the receiver has been of late, for a recording whose page or program breaks down in its middle. */
 export class Trail {
-  private fixes: GpsFix[] = []
+  private known: GpsFix[] | undefined
+
+  constructor(private readonly path: string) {}
 
   add(fix: GpsFix): void {
     const last = this.fixes.at(-1)
     if (!fix.valid || (last?.lat === fix.lat && last.lon === fix.lon)) return
     this.fixes.push(fix)
-    if (this.fixes.length > MAX_FIXES) this.fixes = this.fixes.slice(-MAX_FIXES / 2)
+    try {
+      if (this.fixes.length <= MAX_FIXES) return appendFileSync(this.path, lineOf(fix))
+      this.known = this.fixes.slice(-MAX_FIXES / 2)
+      writeFileSync(this.path, this.known.map(lineOf).join(''))
+    } catch (error) {
+      console.warn('[gps] the trail cannot be written:', error)
+    }
   }
 
   /** In milliseconds since 1970. */
   since(time: number): GpsFix[] {
     return this.fixes.filter(({ receivedAt }) => receivedAt >= time)
+  }
+
+  /** Whoever ends the program as usual has saved what he wants to keep. */
+  forget(): void {
+    rmSync(this.path, { force: true })
+  }
+
+  /** Also those of a program that was killed. */
+  private get fixes(): GpsFix[] {
+    return (this.known ??= this.read())
+  }
+
+  private read(): GpsFix[] {
+    let text: string
+    try {
+      text = readFileSync(this.path, 'utf8')
+    } catch {
+      return []
+    }
+    return text.split('\n').flatMap((line) => {
+      try {
+        return [JSON.parse(line) as GpsFix]
+      } catch {
+        // A power cut leaves half a line, or zeros.
+        return []
+      }
+    })
   }
 }

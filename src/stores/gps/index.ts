@@ -143,11 +143,13 @@ export function createGpsModule() {
       reportFeature('gps_recorder', store.state.roadbook.roadbook.current_style)
     },
     async gpsContinueRecording(store, { recording, savedAt }) {
-      const fixes = await platform.ipc.invoke('gps:fixesSince', savedAt - LONGEST_LEG_MS)
+      const { fixes, goesOn } = await platform.ipc.invoke('gps:drivenSince', savedAt - LONGEST_LEG_MS)
       const last = store.state.roadbook.roadbook.waypoints.at(-1)
       if (!last || !fixes.some(({ receivedAt }) => receivedAt > savedAt)) return
-      if (!store.state.view.gpsRecorderOpen) store.commit('toggleGpsRecorder')
-      newEngine(store).continue(recording, last, fixes.slice(indexAt(fixes, last, savedAt) + 1))
+      const resumed = newEngine(store)
+      resumed.continue(recording, last, fixes.slice(indexAt(fixes, last, savedAt) + 1))
+      if (!goesOn) resumed.stop()
+      else if (!store.state.view.gpsRecorderOpen) store.commit('toggleGpsRecorder')
     },
     gpsPauseRecording: async () => engine?.pause(),
     gpsResumeRecording: async () => engine?.resume(),

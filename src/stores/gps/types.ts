@@ -48,7 +48,7 @@ export interface GpsActions {
   gpsDisconnect(): Promise<void>
   gpsToggleSimulator(on: boolean): Promise<void>
   gpsStartRecording(): Promise<void>
-  /** Goes on with the recording of a page that broke down at this time, if the receiver has gone on too. */
+  /** Adds what was driven since a page broke down at this time, and goes on if the receiver is still there. */
   gpsContinueRecording(broken: { recording: RecordingStats; savedAt: number }): Promise<void>
   gpsPauseRecording(): Promise<void>
   gpsResumeRecording(): Promise<void>
