@@ -6,7 +6,7 @@ import { DUAL_CARRIAGEWAY, SMALL_TRACK_PISTE } from '../roadTypes'
 import { encodeCurve } from '../tracing/encodeCurve'
 import { connectedRoads, endsAmong } from './connectedRoads'
 import type { MappedRoad } from './mappedRoads'
-import { bearingAfter, pathLength, pointsAlong } from './paths'
+import { bearingAfter, distanceBetween, pathLength, pointsAlong } from './paths'
 import { isGradeSeparated } from './roadGrade'
 import { REACH_METERS, type RouteAround } from './routeAround'
 
@@ -68,7 +68,11 @@ export function withoutRepeats(
   const rank = ({ source, typeId }: JunctionArm) =>
     (source === 'osm' ? 2 : 0) + (typeId === SMALL_TRACK_PISTE ? 0 : 1)
   const isSameRoad = (arm: JunctionArm, other: JunctionArm) => {
-    const areCarriageways = arm.typeId === DUAL_CARRIAGEWAY && other.typeId === DUAL_CARRIAGEWAY
+    const areCarriageways =
+      arm.typeId === DUAL_CARRIAGEWAY &&
+      other.typeId === DUAL_CARRIAGEWAY &&
+      // A slip road begins on the other.
+      distanceBetween(arm.path[0]!, other.path[0]!) > MIN_ARM_METERS
     const limit = areCarriageways ? SAME_CARRIAGEWAYS_DEG : sameDirection
     return angularDiff(arm.bearing, other.bearing) <= limit
   }

@@ -5,6 +5,8 @@ import { bearingAfter, distanceBetween } from './paths'
 
 /** As far as a tulip shows a road. */
 export const REACH_METERS = 60
+/** Enough to come out of a large roundabout. */
+const ROUTE_METERS = 250
 /** Recorded points may lie a metre apart, and tell no direction by themselves. */
 const DIRECTION_METERS = 15
 
@@ -22,8 +24,11 @@ export function routeAround(points: readonly Position[], index: number): RouteAr
   const here = points[index]!
   const outwards = (step: 1 | -1): Point[] => {
     const path: Point[] = [{ x: 0, y: 0 }]
-    for (let i = index + step; points[i] && distanceBetween(path[0]!, path.at(-1)!) < REACH_METERS; i += step)
+    let length = 0
+    for (let i = index + step; points[i] && length < ROUTE_METERS; i += step) {
       path.push(northUpMeters(points[i]!, here))
+      length += distanceBetween(path.at(-2)!, path.at(-1)!)
+    }
     return path
   }
   const [before, after] = [outwards(-1), outwards(1)]
