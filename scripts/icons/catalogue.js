@@ -9,6 +9,21 @@ import { tabs } from './tabs.js'
 /** @typedef {import('./icon.js').IconSource} IconSource */
 /** @typedef {{ id: string, svg: boolean, drawing: string }} Picture */
 
+/** An option that only the successor's tags name would be asked for in vain. */
+function inheritedFields(
+  /** @type {Record<string, any>} */ fields,
+  /** @type {Record<string, any>} */ changed,
+) {
+  const merged = { ...fields, ...changed }
+  if (changed.options || !fields.options) return merged
+  const names = (/** @type {string} */ tags, /** @type {string} */ option) =>
+    String(tags ?? '').includes(`\${${option}}`)
+  const options = Object.entries(fields.options).filter(
+    ([option]) => names(merged.gpx_tags, option) || !names(fields.gpx_tags, option),
+  )
+  return { ...merged, options: Object.fromEntries(options) }
+}
+
 /**
  * One icon and its earlier versions, newest first: each names the one before it.
  * @param {IconSource} source
@@ -40,7 +55,7 @@ function family(source) {
     const own = id ?? idFor(`${key} version -${version + 1}`)
     const successor = alone ? undefined : next
     next = own
-    return record(own, name, svg, true, successor, alone ? changed : { ...fields, ...changed })
+    return record(own, name, svg, true, successor, alone ? changed : inheritedFields(fields, changed))
   })
   return [current, ...older]
 }

@@ -1,13 +1,12 @@
-import type { LayeredElement, TrackElement } from '../../model/elements'
+import type { TrackElement } from '../../model/elements'
 import type { Route, Waypoint } from '../../model/types'
-import type { TextContext } from '../../utils/drawing/cellTexts/textBox'
+import type { NotesContext } from '../../utils/drawing/cellTexts/noteBoxes'
 import { cellSize, trackOf, type CellKind, type Size } from '../../utils/drawing/tulip/frame'
 import { trackColorOf, type TulipLook } from '../../utils/drawing/tulip/trackMarks'
 
 /** A cell's drawing with everything that its look depends on. */
-export interface Scene extends TextContext {
+export interface Scene extends NotesContext {
   size: Size
-  elements: readonly LayeredElement[]
   track?: TrackElement
   look: TulipLook
   iconAssets: Readonly<Record<string, string>>
@@ -38,7 +37,7 @@ export function sceneOf(route: Route, waypoint: Waypoint, kind: CellKind, layout
       tickAngle: showTick ? waypoint.distanceTickMarkAngle || DEFAULT_TICK_ANGLE : undefined,
     },
     iconAssets: route.iconAssets ?? {},
-    autoSizeText: layoutAssistant && settings.notesTextAutoSize === true,
+    assisted: layoutAssistant,
     background: kind === 'tulip' && format === 'road_rally' && waypoint.t_ss ? 'lightgrey' : '',
   }
 }

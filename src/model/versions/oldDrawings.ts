@@ -4,6 +4,7 @@ import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Format, WaypointIcon } from '@/model/types'
 import { convertToText } from '@/utils/drawing/cellTexts/convertToText'
 import { arrange } from '@/utils/drawing/notesLayout/arrange'
+import { emptyRoom, signBox } from '@/utils/drawing/notesLayout/rowOverNotes'
 import type { OldIcon, OldLine, OldRoad, OldText, Tulip2, Waypoint1 } from './older'
 
 /** Version 1 measured a tulip's roads from further up. */
@@ -79,15 +80,17 @@ function readValue(description: string, marker: Partial<WaypointIcon> | undefine
   const digits = /^:(\d+)/.exec(description)?.[1]
   if (!digits) return
   const value = Number(digits)
-  if (marker?.options?.open) marker.options.open = value
-  else if (marker?.options?.time) marker.options.time = value * 60
+  if (marker?.options?.time) marker.options.time = value * 60
+  else if (marker?.options?.open) marker.options.open = value
   if (marker) return
-  for (const icon of icons) if (icon.gpx_tags?.includes('stop')) icon.gpx_tags = `<stop>${value}</stop>`
+  for (const icon of icons)
+    if (icon.gpx_tags?.includes('<stop>'))
+      Object.assign(icon, { gpx_tags: '<stop>${time}</stop>', options: { ...icon.options, time: value } })
 }
 
 /** Takes a waypoint's tulip, notes and control marker over from version 1. */
 export function takeOverDrawings(old: Waypoint1, format: Format, catalogue: IconLibrary) {
-  const { td, trayIcons = [], description } = old
+  const { td, trayIcons = [], streetSignIcons, description } = old
   const isPlaced = td?.startX !== undefined || td?.startY !== undefined
   const offset = isPlaced ? { x: 0, y: 0 } : UNPLACED_OFFSET
   const { icons: tulipIcons, texts: tulipTexts, markers } = sortTulipIcons(old, offset, catalogue)
@@ -101,7 +104,9 @@ export function takeOverDrawings(old: Waypoint1, format: Format, catalogue: Icon
   const waypointIcon = marker && copyIcon(marker)
 
   if (description) readValue(description, waypointIcon, [...tulipIcons, ...notesIcons])
-  arrange(notesIcons, notesTexts, format, true)
+  const room = emptyRoom(format)
+  if (streetSignIcons?.length) room.taken.push(signBox(format))
+  arrange(notesIcons, notesTexts, format, { fromImport: true, room })
   stack([...notesIcons, ...notesTexts])
   const notes = { icons: notesIcons, texts: notesTexts, lines: [] }
   return { tulip: tulipOf(old, offset, tulipIcons, tulipTexts), notes, waypointIcon }

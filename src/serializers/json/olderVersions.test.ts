@@ -79,8 +79,11 @@ describe('version 1', () => {
     expect(timed.options).toEqual({ time: 60 })
 
     const [, , opens, , stops] = openVersion(1).route.waypoints
-    expect(opens!.waypointIcon!.options).toMatchObject({ open: 15, time: 600 })
-    expect(stops!.notes.elements[0]).toMatchObject({ gpx_tags: '<stop>20</stop>' })
+    expect(opens!.waypointIcon!.options).toEqual({ time: 900 })
+    expect(stops!.notes.elements[0]).toMatchObject({
+      gpx_tags: '<stop>${time}</stop>',
+      options: { time: 20 },
+    })
   })
 
   it('keeps certain icons under the track', () => {

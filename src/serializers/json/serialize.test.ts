@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { FORMATS } from '@/model/formats'
+import { getEmptySectionHeader } from '@/model/sections'
 import type { Route } from '@/model/types'
 import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
 import { serialize } from './serialize'
@@ -45,4 +46,17 @@ it('writes what edits changed, wherever the waypoints have moved', () => {
     route.waypoints.forEach((moved, place) => (moved.waypointid = place))
     expect(serialize(route)).toBe(expectedText(route))
   }
+})
+
+it('writes the texts of controls as the rows show them', () => {
+  const route = makeRoute({ points: 300, waypoints: 5, format: 'road_rally' })
+  const waypoint = route.waypoints.find(({ show }) => show)!
+  waypoint.sectionHeader = { ...getEmptySectionHeader(true), tcStartNumber: '4', tcStart: 'Bivouac' }
+  const text = { type: 'Text' as const, eId: 'tc', smartTag: 'tc', text: 'TC ?', x: 0, y: 0 }
+  waypoint.notes = { elements: [text] }
+  expect(serialize(route)).toContain('"text": "TC 4\\nBivouac"')
+  expect(text.text).toBe('TC ?')
+
+  waypoint.waypointid = 77
+  expect(serialize(route)).toContain('"waypointid": 77')
 })

@@ -1,6 +1,7 @@
 import { settings } from '@/configs/settings'
 import type { Route } from '@/model/types'
 import { lineAt, memberOpening, memberText, storedText } from './storedText'
+import { withShownTexts } from './shownTexts'
 import { waypointsText } from './waypointTexts'
 
 /** The text of a native roadbook file. */
@@ -20,7 +21,7 @@ export function* textParts(route: Route): Generator<string> {
     if (!opening) continue
     isFirst = false
     yield opening
-    if (member === 'waypoints') yield* waypointsText(route.waypoints)
+    if (member === 'waypoints') yield* waypointsText(withShownTexts(route))
     else yield memberText(member, value, 2)
   }
   yield `${lineAt(1)}},\n  "_provenance": ${storedText(settings.VL_PROVENANCE)}\n}`

@@ -214,7 +214,13 @@ describe('notes', () => {
 
   it('stay as they are when one of them is edited', () => {
     const { waypoint, roadbook } = read({ type: 'STOP', notes: text('10 10', 'TC') })
-    expect(arrangeNotes(waypoint, roadbook.current_style, roadbook.settings)).toBe(waypoint)
+    expect(
+      arrangeNotes(waypoint, {
+        format: roadbook.current_style,
+        settings: roadbook.settings,
+        next: undefined,
+      }),
+    ).toBe(waypoint)
   })
 
   it('that are too wide shrink into the cell', () => {

@@ -50,7 +50,7 @@ export function applyFlowNotes(
   const note = [...noteLines(notes), ...noteLines(leftNotes)].join('\n')
   const texts = note ? [buildNotesTextElement(note)] : []
   summary.textElementsImported += texts.length
-  arrange(row, texts, 'cross_country_dakar', true, true)
+  arrange(row, texts, 'cross_country_dakar', { fromImport: true, autoSizeText: true })
   waypoint.notes.elements = [...row, ...texts]
 }
 

@@ -35,7 +35,7 @@ export function applyGlyphsAndNotes(
     )
   const note = [text, ...kept].join(' ').trim()
   const texts = note ? [buildNotesTextElement(note)] : []
-  arrange(icons, texts, 'cross_country', true, true)
+  arrange(icons, texts, 'cross_country', { fromImport: true, autoSizeText: true })
   wpt.notes.elements.push(...icons, ...texts)
 }
 

@@ -107,7 +107,7 @@ describe('notes', () => {
     expect(notes).toMatchObject([
       { x: 72, y: 28, w: 50, h: 50 },
       { x: 127, y: 28, w: 50, h: 50 },
-      { text: 'House', x: 99.5, y: 69, width: 160, fontSize: 17 },
+      { text: 'House', x: 99.5, y: 69, width: 160, fontSize: 24 },
     ])
   })
 })

@@ -236,9 +236,7 @@ function pictureOf({ src, assetHash }: IconElement, { iconAssets }: Scene): stri
 function arrangeItems({ cell, scene }: Clicked): MenuItem[] {
   const arrange = () =>
     cell.edit((waypoint) =>
-      cell.kind === 'organizerNotes'
-        ? arrangeOrganizerNotes(waypoint)
-        : arrangeNotes(waypoint, scene.format, scene.settings),
+      cell.kind === 'organizerNotes' ? arrangeOrganizerNotes(waypoint) : arrangeNotes(waypoint, scene),
     )
   return [SEPARATOR, { label: t('Arrange Objects'), click: arrange }]
 }

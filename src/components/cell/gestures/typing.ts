@@ -4,13 +4,13 @@ import type { Point, TextElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
 import type { Command } from '../../../utils/route/commands/command'
 import { arrangeNotes } from '../../../utils/drawing/edits/arrangeNotes'
-import { addElements, changeElement, elementOf } from '../../../utils/drawing/edits/elements'
+import { addElements, elementOf } from '../../../utils/drawing/edits/elements'
 import { ORGANIZER_TEXT } from '../../../utils/drawing/edits/organizerNotes'
 import { writeText } from '../../../utils/drawing/edits/writeText'
 import type { DrawingBase } from '../DrawingBase'
 import { scaleTextToFit } from '../render/surroundings'
 import { absoluteTransform } from './transforming'
-import { fitTyped, hugsText, keepLine } from './typedText'
+import { fitTyped, hugsText } from './typedText'
 
 const MAX_TEXT = { maxWidth: 180, maxHeight: 100 }
 /** What a text placed by hand leaves of the notes' width. */
@@ -65,10 +65,7 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     // Placing a text and typing it is one step: an undo must not leave the word "Text" on the paper.
     const { commandHistory } = cell.store.state.roadbook
     commandHistory.amend(fresh?.eId === eId ? fresh.step : undefined, () =>
-      cell.edit((waypoint) => {
-        const edited = rearrange(cell, writeText(waypoint, cell.kind, eId, typed))
-        return changeElement(edited, cell.kind, eId, (text) => keepLine(cell, edited, text, target))
-      }),
+      cell.edit((waypoint) => rearrange(cell, writeText(waypoint, cell.kind, eId, typed))),
     )
   }
   canvas.on('text:editing:exited', ({ target }) => {
@@ -101,10 +98,8 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
 
 /** The notes as the layout assistant wants them, while it is on. */
 export function rearrange(cell: DrawingBase, waypoint: Waypoint): Waypoint {
-  const { view, roadbook } = cell.store.state
-  if (cell.kind !== 'notes' || !view.layoutAssistant) return waypoint
-  const { current_style: format, settings } = roadbook.roadbook
-  return arrangeNotes(waypoint, format, settings)
+  const { kind, scene } = cell
+  return kind === 'notes' && scene?.assisted ? arrangeNotes(waypoint, scene) : waypoint
 }
 
 export function pointIn(canvas: Canvas, event: TPointerEvent): Point {

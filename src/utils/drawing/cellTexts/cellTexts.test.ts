@@ -5,7 +5,8 @@ import type { TextElement } from '../../../model/elements'
 import { getEmptySectionHeader } from '../../../model/sections'
 import type { Format, RouteSettings, Waypoint } from '../../../model/types'
 import { newControlText, addDistanceToNext } from './controlTexts'
-import { textBox, type TextContext } from './textBox'
+import type { NotesContext } from './noteBoxes'
+import { textBox } from './textBox'
 
 function contextOf(
   fields: Partial<Waypoint>,
@@ -17,7 +18,7 @@ function contextOf(
     format?: Format
     next?: Partial<Waypoint>
   } = {},
-): TextContext {
+): NotesContext {
   const waypoint = { ...getEmptyWaypoint(), overridenSmartTags: new Map<string, boolean>(), ...fields }
   return {
     kind: 'notes',
@@ -26,7 +27,7 @@ function contextOf(
     waypoint,
     next: next && { ...getEmptyWaypoint(), ...next },
     elements: waypoint.notes.elements,
-    autoSizeText: false,
+    assisted: false,
   }
 }
 
@@ -95,10 +96,10 @@ it('asks for the distance after the last control', () => {
 })
 
 it('centres a note that is alone, and leaves two where they were put', () => {
-  const notes = [text({ y: 20, text: 'Gate' }), text({ eId: 'u', y: 90, text: 'Ford' })]
+  const notes = [text({ x: 99, y: 20, text: 'Gate' }), text({ eId: 'u', x: 99, y: 90, text: 'Ford' })]
   const yOf = (elements: TextElement[]) => {
     const context = contextOf({ notes: { elements } }, { format: 'cross_country' })
-    return elements.map((note) => textBox(note, { ...context, autoSizeText: true }).y)
+    return elements.map((note) => textBox(note, { ...context, assisted: true }).y)
   }
   expect(yOf([notes[0]!])).toEqual([54.5])
   expect(yOf(notes)).toEqual([20, 90])

@@ -1,16 +1,10 @@
-import type { IconElement, LayeredElement, TextElement } from '../../../model/elements'
-import { middleOf, noteTextAvailableHeightForIcons } from '../notesLayout/arrange'
-import { pickNoteTextFontSize, sizesItself } from '../notesLayout/noteTextSize'
+import type { TextElement } from '../../../model/elements'
+import { breaksWords } from '../notesLayout/textMeasure'
 import type { CellContext } from './cellContext'
 import { TC_TEXT_SIZE, fittingSize, isTakenOver, roomBesideIcon } from './controlTexts'
+import { noteBoxes, type NotesContext } from './noteBoxes'
 import { isHeading, textContent } from './textContent'
 import { textStyles, type TextStyles } from './textStyles'
-
-export interface TextContext extends CellContext {
-  elements: readonly LayeredElement[]
-  /** Notes take the size that fits while the layout assistant and the roadbook's setting say so. */
-  autoSizeText: boolean
-}
 
 /** A text as it is drawn. */
 export interface TextBox {
@@ -36,48 +30,24 @@ export interface TextBox {
   scaleY: number
   selectable: boolean
   editable: boolean
+  /** Breaks a text without blanks where its line ends. */
+  splitByGrapheme: boolean
   styles: TextStyles
 }
 
-/** Icons that a note makes room for. */
-export function noteIcons(elements: readonly LayeredElement[]): IconElement[] {
-  return elements.filter((element) => element.type === 'Icon').filter((icon) => !icon.isStreetView)
-}
-
-export function isSizedByContent(element: TextElement, { kind, autoSizeText }: TextContext): boolean {
-  return autoSizeText && kind === 'notes' && sizesItself(element)
-}
-
-/** True when a note shares the cell with icons and headings at most: it has a place of its own then. */
-export function hasOneNote(elements: readonly LayeredElement[]): boolean {
-  return elements.filter((one) => one.type === 'Text' && !one.cap).length === 1
-}
-
-export function noteFontSize(
-  { text, width }: Pick<TextElement, 'text' | 'width'>,
-  { elements, format }: Pick<TextContext, 'elements' | 'format'>,
-): number {
-  const icons = noteIcons(elements)
-  const room =
-    icons.length && format !== 'road_rally' ? noteTextAvailableHeightForIcons(icons, format) : undefined
-  return pickNoteTextFontSize(text, icons.length > 0, positive(width) ?? 180, room)
-}
-
 /** Everything that a text's look depends on, worked out; stored values of a wrong kind count as absent. */
-export function textBox(element: TextElement, context: TextContext): TextBox {
+export function textBox(element: TextElement, context: NotesContext): TextBox {
   const content = textContent(element, context)
   const heading = isHeading(element)
-  const automatic = isSizedByContent(element, context)
-  const centred = automatic && hasOneNote(context.elements) && !noteIcons(context.elements).length
-  const fontSize = automatic
-    ? noteFontSize({ ...element, text: content }, context)
-    : (controlSize(element, content, context) ?? positive(element.fontSize) ?? 18)
+  const place = noteBoxes(context).get(element.eId)
+  const fontSize =
+    place?.fontSize ?? controlSize(element, content, context) ?? positive(element.fontSize) ?? 18
   return {
     text: content,
-    x: finite(element.x) ?? 0,
-    y: centred ? middleOf(context.format) : (finite(element.y) ?? 0),
-    originY: element.originY === 'top' ? 'top' : 'center',
-    width: positive(element.width) ?? 0,
+    x: place?.x ?? finite(element.x) ?? 0,
+    y: place?.y ?? finite(element.y) ?? 0,
+    originY: element.originY === 'top' && !place ? 'top' : 'center',
+    width: place?.width ?? positive(element.width) ?? 0,
     fontSize,
     lineHeight: heading ? 0.8 : (positive(element.lineHeight) ?? 1.25),
     fontWeight: weight(element.fontWeight),
@@ -93,7 +63,8 @@ export function textBox(element: TextElement, context: TextContext): TextBox {
     scaleY: positive(element.scaleY) ?? 1,
     selectable: element.selectable !== false,
     editable: element.editable !== false,
-    styles: textStyles(element, content, context),
+    splitByGrapheme: context.kind === 'notes' && breaksWords(content),
+    styles: textStyles(place ? { ...element, ...place } : element, content, context),
   }
 }
 

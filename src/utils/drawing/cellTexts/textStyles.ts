@@ -26,7 +26,7 @@ export function textStyles(element: TextElement, content: string, context: CellC
     const width = Number(element.width) || roomBesideIcon(context)
     const nameSize = fittingSize([lines[2] ?? ''], width, base)
     return styleLines(lines, (line) => {
-      if (line === 1) return { fontWeight: 'bold', fontSize: STAGE_NUMBER_SIZE }
+      if (line === 1) return { fontWeight: 'bold', fontSize: Math.min(STAGE_NUMBER_SIZE, base + 1) }
       if (line === 2 && nameSize < base) return { fontWeight: 'normal', fontSize: nameSize }
       return { fontWeight: 'normal' }
     })

@@ -1,26 +1,35 @@
-import type { LayeredElement } from '../../../model/elements'
-import type { Format, RouteSettings, Waypoint } from '../../../model/types'
+import type { Waypoint } from '../../../model/types'
+import type { CellContext } from '../cellTexts/cellContext'
+import { keepsItsPlaces, noteBoxes, noteIcons } from '../cellTexts/noteBoxes'
+import { textContent } from '../cellTexts/textContent'
 import { hasEtMarkers } from '../etMarkers/etMarkers'
-import { hasOneNote, noteFontSize, noteIcons } from '../cellTexts/textBox'
 import { arrange } from '../notesLayout/arrange'
-import { sizesItself } from '../notesLayout/noteTextSize'
+import { notesRoom } from '../notesLayout/rowOverNotes'
 import { elementsOf, withElements } from './elements'
-
-/** True for notes that another program's roadbook came with, each part in its place. */
-const keepsItsPlaces = (element: LayeredElement) => element.type === 'Text' && element.fontSizeLocked === true
 
 /** Tidies the notes. Distance markers stand in rows of their own, which the layout leaves alone. */
 export function arrangeNotes(
   waypoint: Waypoint,
-  format: Format,
-  { notesTextAutoSize }: Pick<RouteSettings, 'notesTextAutoSize'>,
+  { format, settings, next }: Pick<CellContext, 'format' | 'settings' | 'next'>,
 ): Waypoint {
   if (hasEtMarkers(waypoint) || elementsOf(waypoint, 'notes').some(keepsItsPlaces)) return waypoint
-  const elements = elementsOf(waypoint, 'notes').map((element) => ({ ...element }))
+  const context: CellContext = { kind: 'notes', format, settings, next, waypoint }
+  const elements = elementsOf(waypoint, 'notes').map((element) =>
+    element.type === 'Text' ? { ...element, text: textContent(element, context) } : { ...element },
+  )
   const texts = elements.filter((element) => element.type === 'Text')
-  arrange(noteIcons(elements), texts, format, false, notesTextAutoSize === true)
-  // What is shown is stored too, so that nothing changes its size when the assistant is switched off.
-  if (notesTextAutoSize === true && !hasOneNote(elements))
-    for (const text of texts.filter(sizesItself)) text.fontSize = noteFontSize(text, { elements, format })
-  return withElements(waypoint, 'notes', elements)
+  arrange(noteIcons(elements), texts, format, {
+    autoSizeText: settings.notesTextAutoSize === true,
+    room: notesRoom(waypoint, settings, format),
+  })
+  // What is shown is stored too, so that nothing stirs when the assistant is switched off.
+  const places = noteBoxes({ ...context, elements, assisted: true })
+  return withElements(
+    waypoint,
+    'notes',
+    elements.map((element) => {
+      const place = element.type === 'Text' && places.get(element.eId)
+      return place ? { ...element, ...place, originY: undefined } : element
+    }),
+  )
 }

@@ -1,7 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import type { Format } from '../../../model/types'
-import { arrange, type PlacedIcon, type PlacedText } from './arrange'
-import { estimateWrappedLines, pickNoteTextFontSize } from './noteTextSize'
+import { arrange } from './arrange'
+import { boxAround, covers } from './boxes'
+import { pickNoteTextFontSize } from './noteTextSize'
+import type { PlacedIcon, PlacedText } from './placeIcons'
 
 const icons = (count: number): PlacedIcon[] => Array.from({ length: count }, () => ({ w: 20, scaleX: 2 }))
 
@@ -15,11 +17,6 @@ describe('size of a note text', () => {
     ['one two three', true, 24],
   ])('%j with icons %s is %i', (text, hasIcons, size) => {
     expect(pickNoteTextFontSize(text, hasIcons)).toBe(size)
-  })
-
-  it('cuts a word that is longer than a line', () => {
-    expect(estimateWrappedLines('x'.repeat(40), 24, 180)).toBe(3)
-    expect(estimateWrappedLines('a\n\nb', 24, 180)).toBe(3)
   })
 })
 
@@ -56,14 +53,29 @@ describe('arranging the notes', () => {
     ])
   })
 
-  it('hangs a long note under its icons at the size that fits', () => {
+  it('hangs a short note under its icons', () => {
     const placed = icons(2)
-    const note: PlacedText = { text: 'Turn with the fence across stones toward the three palm trees' }
-    arrange(placed, [note], 'cross_country', false, true)
+    const note: PlacedText = { text: 'Caution' }
+    arrange(placed, [note], 'cross_country', { autoSizeText: true })
     expect(placed.map((icon) => icon.x)).toEqual([62, 137])
-    expect(note).toMatchObject({ fontSize: 18, width: 180, x: 99.5, lineHeight: 0.8 })
-    expect(note.y).toBeGreaterThan(77 + 18 * 0.9)
+    expect(note).toMatchObject({ fontSize: 24, width: 180, x: 99.5, lineHeight: 0.8 })
+    expect(note.y).toBeCloseTo(77 + (24 * 1.13) / 2)
   })
+
+  it.each<Format>(['cross_country', 'cross_country_dakar', 'road_rally'])(
+    'keeps codes large enough to be scanned, and clear of the other icons: %s',
+    (format) => {
+      const placed: PlacedIcon[] = [...icons(2), { name: 'QR GPS', w: 50 }]
+      arrange(placed, [{ text: 'Follow the main track' }], format)
+      const [one, other, code] = placed.map(({ x, y, w }) => boxAround({ x: x!, y: y! }, w!))
+      expect(code!.right - code!.left).toBe(80)
+      expect([covers(one!, code!), covers(other!, code!), covers(one!, other!)]).toEqual([
+        false,
+        false,
+        false,
+      ])
+    },
+  )
 
   it('takes a heading into the row and leaves several notes where they are', () => {
     const placed = icons(1)

@@ -1,0 +1,83 @@
+import { expect, it } from 'vitest'
+import { icons } from '../../../../test/fixtures/icons'
+import type { IconElement, LayeredElement } from '../../../model/elements'
+import { getEmptyRoute } from '../../../model/emptyRoute'
+import { getEmptyWaypoint } from '../../../model/emptyWaypoint'
+import { FORMATS } from '../../../model/formats'
+import { boxAround, covers } from '../notesLayout/boxes'
+import { notesRoom } from '../notesLayout/rowOverNotes'
+import { heightOf, measure, wrap } from '../notesLayout/textMeasure'
+import { arrangeNotes } from './arrangeNotes'
+
+const SENTENCE = 'Keep left of the wall, then ford the river and follow the sandy ruts up to the gate. '
+const TEXTS = [
+  'Go',
+  SENTENCE.slice(0, 45),
+  SENTENCE.repeat(2).slice(0, 140),
+  SENTENCE.repeat(4),
+  '石'.repeat(60),
+]
+
+const icon = (eId: string): IconElement => ({
+  ...icons.danger2,
+  type: 'Icon',
+  eId,
+  x: 50,
+  y: 50,
+  w: 50,
+  z: 1,
+})
+
+it.each(FORMATS.flatMap((format) => [0, 1, 3].map((count) => [format, count] as const)))(
+  '%s, %i icons: a note is whole and clear of everything, however long it is',
+  (format, count) => {
+    for (const text of TEXTS) {
+      const elements: LayeredElement[] = Array.from({ length: count }, (_, i) => icon(`icon ${i}`))
+      elements.push({ type: 'Text', eId: 'note', text, x: 90, y: 90 })
+      const waypoint = {
+        ...getEmptyWaypoint(),
+        notes: { elements },
+        showCoordinates: true,
+        t_controlOrdinal: 12,
+        t_dz: true,
+      }
+      const { settings } = getEmptyRoute('metric', 1, format)
+      settings.showControlPointOrdinals = true
+      const arranged = arrangeNotes(waypoint, { format, settings, next: undefined }).notes.elements
+
+      const note = arranged.find((element) => element.type === 'Text')!
+      const { x, y, width, fontSize, lineHeight } = note as Required<typeof note>
+      const { lines, longest } = wrap(measure(text), Number(width) / fontSize)
+      const box = boxAround({ x, y }, longest * fontSize, heightOf(lines, lineHeight) * fontSize)
+      const { area, taken } = notesRoom(waypoint, settings, format)
+      const others = arranged
+        .filter((element) => element.type === 'Icon')
+        .map((one) => boxAround({ x: one.x!, y: one.y! }, one.w!))
+      expect([...taken, ...others].filter((one) => covers(one, box))).toEqual([])
+      expect(box.top).toBeGreaterThanOrEqual(0)
+      expect(box.bottom).toBeLessThanOrEqual(area.bottom + 3)
+    }
+  },
+)
+
+it('stacks the texts of two controls, each in its whole', () => {
+  const text = (smartTag: string, y: number): LayeredElement => ({
+    type: 'Text',
+    eId: smartTag,
+    smartTag,
+    text: '',
+    x: 122,
+    y,
+  })
+  const waypoint = {
+    ...getEmptyWaypoint(),
+    showCoordinates: true,
+    notes: { elements: [icon('a'), icon('b'), text('tc', 5), text('stop', 20)] },
+  }
+  const { settings } = getEmptyRoute('metric', 1, 'road_rally')
+  const { elements } = arrangeNotes(waypoint, { format: 'road_rally', settings, next: undefined }).notes
+  const [control, stop] = elements.filter((element) => element.type === 'Text')
+  expect([control!.text, stop!.text]).toEqual(['TC ?\n', 'STOP'])
+  expect(stop!.y! - control!.y!).toBeGreaterThan(15)
+  expect(stop!.y).toBeLessThan(80)
+})

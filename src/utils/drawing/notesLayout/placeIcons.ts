@@ -1,0 +1,134 @@
+import type { IconElement, Point, TextElement } from '../../../model/elements'
+import { getCapCoordReserved, notesWidthFor } from '../../../formatGeometry'
+import type { Format } from '../../../model/types'
+import { CELL_HEIGHT } from '../tulip/frame'
+import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
+import type { NotesRoom } from './rowOverNotes'
+
+export type PlacedIcon = Partial<Pick<IconElement, 'name' | 'x' | 'y' | 'w' | 'h' | 'scaleX' | 'scaleY'>>
+export type PlacedText = Partial<
+  Pick<
+    TextElement,
+    | 'text'
+    | 'x'
+    | 'y'
+    | 'width'
+    | 'fontSize'
+    | 'lineHeight'
+    | 'angle'
+    | 'scaleX'
+    | 'scaleY'
+    | 'cap'
+    | 'smartTag'
+    | 'editable'
+  >
+>
+
+export const ICON_PADDING_HORIZ = 5
+const ICON_PADDING_VERT = 3
+
+/** Smaller ones can't be read from a printed page. */
+const CODE_WIDTH = 80
+/** Height of icons that come with a caption, as a share of their width. */
+const CAPTIONED: Record<string, number> = { 'QR GPS': 1.18, 'QR URL': 1.18, Elevation: 1.4 }
+
+export const isCode = ({ name = '' }: PlacedIcon) => /^QR |QRCode$/.test(name)
+
+/** An icon or a heading with its place. */
+export interface Placed extends Point {
+  item: PlacedIcon & PlacedText
+  w: number
+}
+
+/** What an icon covers, its caption included. */
+export const boxOf = ({ item, x, y, w }: Placed): Box => boxAround({ x, y }, w, w * tallness(item))
+
+const tallness = ({ name = '', w, h }: PlacedIcon) => CAPTIONED[name] ?? (h && w ? h / w : 1)
+
+/** Centre line of a note without icons. */
+export function middleOf(format: Format): number {
+  return (CELL_HEIGHT - getCapCoordReserved(format)) / 2
+}
+
+/** Icons side by side, in the middle of the cell or at its top; codes keep their size and stand aside. */
+export function rowOf(
+  items: Placed['item'][],
+  largest: number,
+  isAtTop: boolean,
+  format: Format,
+  { area, taken }: NotesRoom,
+): Placed[] {
+  const width = notesWidthFor(format)
+  const ownCodes = items.filter(isCode)
+  const isCodeAlone = items.length === 1 && !isAtTop
+  const home = { x: isCodeAlone ? width / 2 : width, y: middleOf(format) }
+  const codes = placeCodes(ownCodes, home, area, taken)
+  const others = items.filter((item) => !isCode(item))
+  const count = others.length
+  if (!count) return codes
+
+  const free = freeBoxes(area, [...taken, ...codes.map(boxOf)])
+  const tallest = Math.max(1, ...others.map(tallness))
+  const single = Math.min(largest, (width - ICON_PADDING_HORIZ * count) / count)
+  const inRows = codes.length || taken.length ? [1, 2, 3].filter((rows) => rows <= count) : [1]
+  for (let w = codes.length ? largest : single; w > 12; w *= 0.95)
+    for (const rows of inRows) {
+      const columns = Math.ceil(count / rows)
+      const size = {
+        width: columns * (w + ICON_PADDING_HORIZ) - ICON_PADDING_HORIZ,
+        height: rows * (w * tallest + ICON_PADDING_VERT) - ICON_PADDING_VERT,
+      }
+      const home = { x: width / 2, y: isAtTop ? area.top + size.height / 2 : middleOf(format) }
+      const at = nearestPlace(free, size, home)
+      if (!at) continue
+      return [
+        ...others.map((item, i) => ({
+          item,
+          w,
+          x: at.x - size.width / 2 + w / 2 + (i % columns) * (w + ICON_PADDING_HORIZ),
+          y:
+            at.y -
+            size.height / 2 +
+            (w * tallest) / 2 +
+            Math.floor(i / columns) * (w * tallest + ICON_PADDING_VERT),
+        })),
+        ...codes,
+      ]
+    }
+  return codes
+}
+
+/** Road rally's icons, one under the other at the left. */
+export function columnOf(icons: PlacedIcon[], format: Format, { area, taken }: NotesRoom): Placed[] {
+  const width = notesWidthFor(format)
+  const codes = icons.filter(isCode)
+  const others = icons.filter((icon) => !isCode(icon))
+  const count = others.length
+  const largest = (CELL_HEIGHT - 4 * ICON_PADDING_VERT) / 3
+  const besideCodes = codes.length ? width - codes.length * CODE_WIDTH - 3 * ICON_PADDING_HORIZ : largest
+  const w = Math.min(largest, besideCodes, (CELL_HEIGHT - ICON_PADDING_VERT * (count + 1)) / count)
+  const step = w + ICON_PADDING_VERT
+  const column = others.map((item, i) => ({
+    item,
+    x: w / 2 + ICON_PADDING_HORIZ,
+    y: w / 2 + ICON_PADDING_VERT + i * step,
+    w,
+  }))
+  const x = count ? w + 2 * ICON_PADDING_HORIZ + CODE_WIDTH / 2 : width / 2
+  const home = { x: codes.length > 1 ? width : x, y: CELL_HEIGHT / 2 - 10 }
+  return [...column, ...placeCodes(codes, home, area, [...taken, ...column.map(boxOf)])]
+}
+
+/** Each code at the free place nearest to the wanted one; its caption gives way first. */
+function placeCodes(codes: Placed['item'][], home: Point, area: Box, taken: readonly Box[]): Placed[] {
+  const placed: Placed[] = []
+  // The narrowest cell has no room for two in their full size.
+  const w = Math.min(CODE_WIDTH, (area.right - area.left) / codes.length)
+  for (const item of codes) {
+    const free = freeBoxes(area, [...taken, ...placed.map(boxOf)])
+    const whole = { width: w, height: w * tallness(item) }
+    const at = nearestPlace(free, whole, home) ?? nearestPlace(free, { ...whole, height: w }, home) ?? home
+    placed.push({ item, ...at, w })
+  }
+  return placed
+}
