@@ -1,6 +1,7 @@
 import { registerViewPersister } from '@/utils/route/commands/mirrorRoadbookSetting'
 import type { ProgramActions, ProgramMutations, ProgramState, ProgramStore } from '.'
 import { createGpsModule } from './gps'
+import { createItineraryModule } from './itinerary/module'
 import { createRoadbookModule } from './roadbook'
 import { followRoute } from './roadbook/followRoute'
 import { Store } from './store'
@@ -12,6 +13,7 @@ export function createProgramStore(): ProgramStore {
     roadbook: createRoadbookModule(),
     view: createViewModule(),
     gps: createGpsModule(),
+    itinerary: createItineraryModule(),
   })
   const { roadbook, view } = store.state
   registerViewPersister(() => debouncedWriteState(view))

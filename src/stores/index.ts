@@ -1,4 +1,5 @@
 import type { GpsActions, GpsModuleState, GpsMutations } from './gps/types'
+import type { ItineraryActions, ItineraryMutations, ItineraryState } from './itinerary/types'
 import type { RoadbookActions, RoadbookMutations, RoadbookState } from './roadbook/types'
 import type { Store } from './store'
 import type { ViewActions, ViewMutations, ViewState } from './view/types'
@@ -7,10 +8,12 @@ export interface ProgramState {
   roadbook: RoadbookState
   view: ViewState
   gps: GpsModuleState
+  itinerary: ItineraryState
 }
 
-export interface ProgramMutations extends RoadbookMutations, ViewMutations, GpsMutations {}
-export interface ProgramActions extends RoadbookActions, ViewActions, GpsActions {}
+export interface ProgramMutations
+  extends RoadbookMutations, ViewMutations, GpsMutations, ItineraryMutations {}
+export interface ProgramActions extends RoadbookActions, ViewActions, GpsActions, ItineraryActions {}
 
 /** The one store of a page, also `window.store`. */
 export type ProgramStore = Store<ProgramState, ProgramMutations, ProgramActions>

@@ -131,3 +131,80 @@ export interface ItineraryRow {
   t_mergedStage?: boolean
   t_eventType?: EventType
 }
+
+/** What the itinerary is worked out with, beside the waypoints. */
+export interface ItineraryOptions {
+  /** Cross country when absent. */
+  eventType?: EventType
+  /** "HH:MM", when the first row is due; without it no due time is worked out. */
+  stageStartTime?: string
+  /** In force at the start, in the roadbook's unit per hour; 60 when absent, 0 times nothing. */
+  stageSpeed?: number
+  /** From the first bike to the first car; 30 when absent. */
+  carDueOffsetMinutes?: number
+  /** The route's length, in the roadbook's unit. */
+  totalRoadbookDistance?: number
+}
+
+export interface ItineraryTotals {
+  ssDistanceKm: number
+  liaisonDistanceKm: number
+  totalDistanceKm: number
+  ssTimeSeconds: number
+  liaisonTimeSeconds: number
+  totalTimeSeconds: number
+  /** From 0 to 100. */
+  ssPercentage: number
+}
+
+/** A stage without its start or its finish, and the row that shows it. */
+export interface ItineraryWarning {
+  message: string
+  rowId?: string
+  waypointId?: string
+  controlId?: string
+}
+
+export interface ItineraryValidation {
+  isComplete: boolean
+  hasSSStart: boolean
+  hasSSEnd: boolean
+  hasTC: boolean
+  warnings: string[]
+  warningDetails?: ItineraryWarning[]
+}
+
+/** A due-time column of the itinerary. */
+export interface DueColumn {
+  id: 'first-bike' | 'first-car'
+  label: 'First bike' | 'First car'
+  subLabel: 'Due'
+  source: 'firstCompetitor' | 'carOffset'
+}
+
+/** Rows of one section that follow each other; both indexes belong to it. */
+export interface SectionBand {
+  sectionNumber: number
+  startIndex: number
+  endIndex: number
+  rowCount: number
+  label: string
+}
+
+/** When a class of the start sequence starts; both times are starts, "HH:MM". */
+export interface ClassTiming {
+  classId: string
+  className: string
+  startTime: string
+  endTime: string
+  durationMinutes: number
+  participantCount: number
+}
+
+export interface EventInfoTiming {
+  classes: ClassTiming[]
+  totalSequenceMinutes: number
+  firstStartTime: string
+  lastStartTime: string
+  lastEndTime: string
+}

@@ -80,6 +80,12 @@ export function formatMinutesToTime(minutes: number): string {
   return formatClockTime(Math.floor(ofDay / 60), ofDay % 60)
 }
 
+/** Minutes from one clock time to the next time that it is the other. */
+export function minutesBetween(from: string, to: string): number {
+  const minutes = parseTimeToMinutes(to) - parseTimeToMinutes(from)
+  return (minutes + MINUTES_PER_DAY) % MINUTES_PER_DAY
+}
+
 /** A start time that cannot be read counts as midnight. */
 export function addMinutesToClockTime(startTime: string, minutesToAdd: number): string {
   return formatMinutesToTime(parseClockTime(startTime) + minutesToAdd)

@@ -1,4 +1,5 @@
 import type { Waypoint } from '../../model/types'
+import type { EventType } from '../../types/itinerary'
 import { closesStage, opensStage } from '../controls/actions'
 import { legDistanceOf } from './legs'
 import { getWaypointActions } from '../controls/waypointActions'
@@ -43,4 +44,9 @@ export function derivedPaceFor(waypoints: readonly Waypoint[]): number | null {
 export function effectivePaceFor(waypoints: readonly Waypoint[]): EffectivePace {
   const derived = derivedPaceFor(waypoints)
   return derived === null ? { speed: ASSUMED_PACE, source: 'assumed' } : { speed: derived, source: 'derived' }
+}
+
+/** The pace of every leg that nothing else times: cross-country authors set their speeds themselves. */
+export function fallbackPace(eventType: EventType, waypoints: readonly Waypoint[]): number {
+  return eventType === 'CrossCountry' ? ASSUMED_PACE : effectivePaceFor(waypoints).speed
 }

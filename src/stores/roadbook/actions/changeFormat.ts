@@ -2,7 +2,6 @@ import { t } from '@/configs/i18nPage'
 import { FORMAT_LABELS, isFormat } from '@/model/formats'
 import type { Format } from '@/model/types'
 import type { ProgramStore } from '@/stores'
-import { tellItinerary } from '@/stores/itinerary'
 import { underLoader } from '@/stores/underLoader'
 import { toast } from '@/toasts'
 import { reportFormatChanged } from '@/utils/usage/analytics'
@@ -19,7 +18,7 @@ function convert(store: ProgramStore, format: Format): void {
   reportFormatChanged(from, format)
   // The roll is a cross-country page.
   if (format === 'road_rally' && view.pdfPageSize === 'Roll') view.pdfPageSize = 'A5'
-  tellItinerary(store, 'itinerary/clear')
+  void store.dispatch('itinerary/clear')
 }
 
 /** Turns the open roadbook into one of another format. There is no undo, but the way back is the same. */
