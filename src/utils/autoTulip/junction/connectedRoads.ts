@@ -1,5 +1,6 @@
 import type { Point } from '@/model/elements'
-import { distanceToLine } from '../roads/northUp'
+import { angularDiff, bearingOf } from '../bearings'
+import { distanceToLine, nearestPlace } from '../roads/northUp'
 import type { MappedRoad } from './mappedRoads'
 import { distanceBetween, pointsAlong } from './paths'
 import { isGradeSeparated } from './roadGrade'
@@ -11,6 +12,10 @@ const JUNCTION_METERS = 25
 const TOUCH_METERS = 1.5
 /** A route that keeps farther from every road drives beside them. */
 const ON_ROAD_METERS = 20
+
+/** A road farther from the waypoint than this does not pass it. */
+const BESIDE_METERS = 6
+const PARALLEL_DEG = 15
 
 const isNear = (point: Point): boolean => Math.hypot(point.x, point.y) <= JUNCTION_METERS
 
@@ -70,6 +75,21 @@ function routeRoad(roads: readonly MappedRoad[], route: RouteAround): MappedRoad
   )
 }
 
+/** The direction of a road where it passes the waypoint, and whether it goes on to both sides. */
+function passage({ line }: MappedRoad) {
+  const { place, next, distance } = nearestPlace(line)
+  const [from, to] = [line[next - 1]!, line[next]!]
+  const goesOn = [line[0]!, line.at(-1)!].every((end) => distanceBetween(place, end) > TOUCH_METERS)
+  return { distance, goesOn, bearing: bearingOf({ x: to.x - from.x, y: to.y - from.y }) }
+}
+
+/** A service road or the other carriageway: side roads may link it, but it is no road of this junction. */
+function runsBeside(road: MappedRoad, main: MappedRoad): boolean {
+  const [its, mains] = [passage(road), passage(main)]
+  const turn = angularDiff(its.bearing, mains.bearing)
+  return its.goesOn && its.distance > BESIDE_METERS && Math.min(turn, 180 - turn) <= PARALLEL_DEG
+}
+
 /**
  * The roads that hang together with the route's at this waypoint. A track beside the road and a bridge over
  * it do not.
@@ -78,7 +98,7 @@ export function connectedRoads(roads: readonly MappedRoad[], route: RouteAround)
   const start = routeRoad(roads, route)
   if (!start) return []
   const connected = [start]
-  const left = new Set(roads.filter((road) => road !== start))
+  const left = new Set(roads.filter((road) => road !== start && !runsBeside(road, start)))
   for (const road of connected)
     for (const other of left)
       if (meet(road, other)) {

@@ -14,7 +14,8 @@ import { REACH_METERS, type RouteAround } from './routeAround'
 const MIN_ARM_METERS = 5
 /** A shorter piece of road may only lead to where the junction really is. */
 const LINK_METERS = 20
-/** Roads that run this close in direction are one in a tulip. */
+/** Roads that begin at one place and run this close in direction are one in a tulip. */
+const SAME_PLACE_METERS = 12
 const SAME_DIRECTION_DEG = 12
 const SAME_CARRIAGEWAYS_DEG = 25
 
@@ -60,25 +61,25 @@ function piecesOf(road: MappedRoad, roads: readonly MappedRoad[]): Point[][] {
   })
 }
 
-/** Of several arms in one direction the one that a car would take. */
-export function withoutRepeats(
-  arms: readonly JunctionArm[],
-  sameDirection = SAME_DIRECTION_DEG,
-): JunctionArm[] {
+/** The two sides of one road, each drawn by the map for itself. */
+const areCarriageways = (arm: JunctionArm, other: JunctionArm): boolean =>
+  [arm, other].every(({ isOneWay, typeId }) => isOneWay || typeId === DUAL_CARRIAGEWAY)
+
+function isSameRoad(arm: JunctionArm, other: JunctionArm): boolean {
+  const difference = angularDiff(arm.bearing, other.bearing)
+  const apart = distanceBetween(arm.path[0]!, other.path[0]!)
+  // A slip road begins on the other; carriageways lie side by side.
+  if (areCarriageways(arm, other) && apart > MIN_ARM_METERS) return difference <= SAME_CARRIAGEWAYS_DEG
+  return difference <= SAME_DIRECTION_DEG && apart <= SAME_PLACE_METERS
+}
+
+/** Of several arms that are one road the one that a car would take. */
+export function withoutRepeats(arms: readonly JunctionArm[], isSame = isSameRoad): JunctionArm[] {
   const rank = ({ source, typeId }: JunctionArm) =>
     (source === 'osm' ? 2 : 0) + (typeId === SMALL_TRACK_PISTE ? 0 : 1)
-  const isSameRoad = (arm: JunctionArm, other: JunctionArm) => {
-    const areCarriageways =
-      arm.typeId === DUAL_CARRIAGEWAY &&
-      other.typeId === DUAL_CARRIAGEWAY &&
-      // A slip road begins on the other.
-      distanceBetween(arm.path[0]!, other.path[0]!) > MIN_ARM_METERS
-    const limit = areCarriageways ? SAME_CARRIAGEWAYS_DEG : sameDirection
-    return angularDiff(arm.bearing, other.bearing) <= limit
-  }
   const kept: JunctionArm[] = []
   for (const arm of arms.toSorted((a, b) => rank(b) - rank(a)))
-    if (!kept.some((other) => isSameRoad(arm, other))) kept.push(arm)
+    if (!kept.some((other) => isSame(arm, other))) kept.push(arm)
   return kept
 }
 

@@ -16,6 +16,8 @@ export interface MappedRoad {
   /** The map names the surface; elsewhere the type rests on the class alone. */
   hasSurface: boolean
   grade: RoadGrade
+  /** One of two carriageways, as a rule. */
+  isOneWay: boolean
   /** Part of a roundabout's ring. */
   isRing: boolean
   /** In metres from the waypoint, with north up. */
@@ -52,6 +54,7 @@ export function mappedRoads(
         typeId: classifyRoadType(way.tags, paveLean),
         hasSurface: !!way.tags.surface,
         grade: normalizeGrade(way.tags),
+        isOneWay: way.tags.oneway === 'yes',
         isRing: way.tags.junction === 'roundabout' || way.tags.junction === 'circular',
         line: lineOf(way),
       })),
@@ -63,6 +66,7 @@ export function mappedRoads(
         typeId: classifyMapboxRoadType(road),
         hasSurface: !!road.surface,
         grade: normalizeGrade(road),
+        isOneWay: !!road.isOneWay,
         isRing: false,
         line: lineOf(road),
       })),

@@ -1,5 +1,5 @@
 import type { Point } from '@/model/elements'
-import { directionOf } from '../bearings'
+import { angularDiff, directionOf } from '../bearings'
 import { distanceToLine } from '../roads/northUp'
 import { DRAFTED_REACH } from '../tracing/encodeCurve'
 import { withoutRepeats, type JunctionArm } from './junctionArms'
@@ -86,5 +86,5 @@ export function roundaboutArms(roads: readonly MappedRoad[], radius: number): Ju
           }
         }),
     )
-  return withoutRepeats(arms, SAME_LEG_DEG)
+  return withoutRepeats(arms, (arm, other) => angularDiff(arm.bearing, other.bearing) <= SAME_LEG_DEG)
 }

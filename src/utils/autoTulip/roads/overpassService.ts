@@ -24,6 +24,7 @@ const TAGS = [
   'bridge',
   'tunnel',
   'layer',
+  'oneway',
 ] as const
 
 /** A way of OpenStreetMap. */

@@ -14,6 +14,7 @@ export interface TileRoadProperties {
   /** "bridge", "tunnel" or "ford". */
   structure?: string
   layer?: number
+  isOneWay?: boolean
 }
 
 export interface TileRoad {
@@ -35,12 +36,13 @@ export function readTileRoads(bytes: Uint8Array): TileRoad[] {
   const roads: TileRoad[] = []
   for (let i = 0; i < (layer?.length ?? 0); i++) {
     const feature = layer!.feature(i)
-    const { class: roadClass, type, surface, structure, layer: level } = feature.properties
+    const { class: roadClass, type, surface, structure, layer: level, oneway } = feature.properties
     const properties: TileRoadProperties = {
       class: textOf(roadClass) ?? textOf(type) ?? 'unknown',
       surface: textOf(surface),
       structure: textOf(structure),
       layer: Number(level) || 0,
+      isOneWay: oneway === true || oneway === 'true' || oneway === 1,
     }
     if (feature.type !== LINE || NON_ROAD_CLASSES.includes(properties.class.toLowerCase())) continue
     for (const points of feature.loadGeometry())
