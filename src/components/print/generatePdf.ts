@@ -7,12 +7,7 @@ import { PdfWriter } from '@/utils/pdf/pdfWriter'
 import { cutGuides, isNewPage, isRoadRally, nextPage, startCopy, type Book } from '@/utils/print/book'
 import { renderEndSummary, renderFIALexicon } from '@/utils/print/closingPages'
 import { pageLayout, ROW_HEIGHT, type LayoutOptions } from '@/utils/print/pageLayout'
-import {
-  renderFooter,
-  renderHeader,
-  renderOrganizerFrame,
-  renderSectionHeader,
-} from '@/utils/print/rowFrames'
+import { renderFooter, renderHeader, renderSectionHeader } from '@/utils/print/rowFrames'
 import { renderSummary, type BookContents } from '@/utils/print/summary'
 import { paintWord } from './paintWord'
 import { printedProfile } from './printedProfile'
@@ -91,7 +86,6 @@ function renderWaypoint(book: Book, waypoint: Waypoint, row: PrintedRow): void {
     renderHeader(book)
   } else if (isFirst) renderHeader(book)
   renderRow(book.pdf, row, book.left, book.y)
-  renderOrganizerFrame(book)
   book.y += ROW_HEIGHT
   book.rowsOnPage++
 }

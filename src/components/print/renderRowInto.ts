@@ -2,7 +2,7 @@ import type { Route, Waypoint } from '@/model/types'
 import type { PdfWriter } from '@/utils/pdf/pdfWriter'
 import type { Book } from '@/utils/print/book'
 import { pageLayout, PIXEL, ROW_HEIGHT } from '@/utils/print/pageLayout'
-import { renderHeader, renderOrganizerFrame } from '@/utils/print/rowFrames'
+import { renderHeader } from '@/utils/print/rowFrames'
 import { drawPrintedRow, renderRow } from './printedRow'
 
 /** Left and right lines of a row with the organiser's notes, in its pixels. */
@@ -44,7 +44,6 @@ export async function renderRowInto(
   pdf.within(x, y, scale, () => {
     if (header) renderHeader(book)
     renderRow(pdf, row, book.left, book.y)
-    renderOrganizerFrame(book)
   })
   return (book.y + ROW_HEIGHT) * scale
 }

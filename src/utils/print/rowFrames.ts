@@ -2,7 +2,7 @@ import { tulipWidthFor } from '@/formatGeometry'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import { printedPartial } from '../route/printedPartial'
 import { FRAME_HEIGHTS, isRoadRally, isRoll, LINE_WIDTH, unitShort, type Book } from './book'
-import { PIXEL, ROW_HEIGHT } from './pageLayout'
+import { PIXEL } from './pageLayout'
 
 const LINE = PIXEL
 /** The columns of a row, in its pixels. */
@@ -79,17 +79,6 @@ function renderOrganizerColumnHeader(book: Book, y: number, height: number): voi
   book.pdf.box(x, y, { width, height, lineWidth: LINE })
   const style = { size: 8.5, bold: true, align: 'center', width } as const
   book.pdf.text('ORGANIZER NOTES', x, y + height / 2 - 4.9, style)
-}
-
-/** Frames the organiser's notes beside a row, which has lines around its own cells alone. */
-export function renderOrganizerFrame({ pdf, withOrganizerNotes, left, y }: Book): void {
-  if (!withOrganizerNotes) return
-  const [start, end, bottom] = [
-    left + ROW_END * PIXEL,
-    left + ORGANIZER_END * PIXEL,
-    y + ROW_HEIGHT + LINE / 2,
-  ]
-  pdf.path(`M${start} ${bottom}H${end}V${y}`, { lineWidth: LINE })
 }
 
 const decimals = ({ route }: Book): number => (route.settings.hundredthsStyle === 'thousandths' ? 3 : 2)

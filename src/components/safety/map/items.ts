@@ -3,7 +3,6 @@ import { computed, shallowRef, watch, type ShallowRef } from 'vue'
 import type { MapContext } from '@/components/map/context'
 import { followSmallSource } from '@/components/map/route/smallSource'
 import { allPlacedItems, type PlacedItem } from '@/model/safety/items'
-import type { LatLng } from '@/model/types'
 import { hitItem, type ScreenPoint } from '@/utils/safetyPlan/hitItems'
 import { filterItems, safetyFeatures, type FeatureKind } from '@/utils/safetyPlan/mapFeatures'
 import { safetyImages } from './images'
@@ -14,8 +13,8 @@ import { GEO_SAFETY_LAYERS, GEO_SAFETY_SOURCES, HIDDEN_IN_PICTURES } from './saf
 const HIT_TOLERANCE_PX = 6
 
 export interface DrawnItems {
-  /** An item on its way: it is stored when it is let go. */
-  moved: ShallowRef<(LatLng & { eId: string }) | undefined>
+  /** The item that is being dragged, which the map leaves out meanwhile. */
+  lifted: ShallowRef<string | undefined>
   /** While pictures are taken for print, everything shows but the marks of the screen. */
   isCapturing: ShallowRef<boolean>
   /** The uppermost item around a point of the map, in pixels. */
@@ -28,7 +27,7 @@ export interface DrawnItems {
 export function drawItems(context: MapContext): DrawnItems {
   const { map, store } = context
   const { view, roadbook } = store.state
-  const moved: DrawnItems['moved'] = shallowRef()
+  const lifted: DrawnItems['lifted'] = shallowRef()
   const isCapturing = shallowRef(false)
 
   const placed = computed<PlacedItem[]>(() => {
@@ -40,15 +39,9 @@ export function drawItems(context: MapContext): DrawnItems {
     const { geoSafetyVisibleCategories: categories, geoSafetySearchQuery: search } = view
     return view.geoSafetyLayerVisible ? filterItems(placed.value, { categories, search }) : []
   })
-  const features = computed(() => {
-    const { eId, lat, lng } = moved.value ?? {}
-    const items = eId
-      ? visible.value.map((one) =>
-          one.item.eId === eId ? ({ ...one, item: { ...one.item, lat, lng } } as PlacedItem) : one,
-        )
-      : visible.value
-    return safetyFeatures(items)
-  })
+  const features = computed(() =>
+    safetyFeatures(visible.value).filter(({ properties }) => properties.eId !== lifted.value),
+  )
 
   safetyImages(context)
   for (const kind of ['icon', 'polygon', 'tapeline', 'label'] satisfies FeatureKind[])
@@ -73,7 +66,7 @@ export function drawItems(context: MapContext): DrawnItems {
 
   const project = ([lng, lat]: Position) => map.project([lng!, lat!])
   return {
-    moved,
+    lifted,
     isCapturing,
     itemNear: (point) => hitItem(features.value, point, project, { tolerance: HIT_TOLERANCE_PX }),
     itemAt: (point, kinds) => hitItem(features.value, point, project, { kinds }),
