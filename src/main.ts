@@ -9,6 +9,7 @@ import { debugCurrentFormat, setCurrentFormat, setTulipLoweredLayout, testTulipW
 import { AutoSave } from './page/autoSave'
 import { onCoreMessage } from './page/coreMessages'
 import { followDrafting } from './page/drafting'
+import { answerElevationRequests } from './page/elevationRequests'
 import { checkFirstInstalled } from './page/firstInstall'
 import { gently } from './page/gentleWriter'
 import { keepCodes } from './page/keepCodes'
@@ -51,6 +52,7 @@ followTheme(store)
 if (!IS_AUTO_TULIP_REVIEW_WINDOW) {
   if (!platform.app.unattended) checkFirstInstalled(store)
   handleWaypointClipboard(store)
+  answerElevationRequests(store)
   keepCodes(store)
   initMenu(store.state)
 }

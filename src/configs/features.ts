@@ -10,7 +10,7 @@ export const isBuilt = {
   mapOverlays: false,
   ownMaps: true,
   streetView: false,
-  directionsCache: false,
+  directionsCache: true,
   /** Roadbooks of other programs, with their drawings. */
   foreignRoadbooks: true,
   /** The printed roadbook: `components/print`. */

@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
 import { CELL_CLASS } from '@/components/cell/cell'
 import { onWaypointNotice, tellWaypoint } from '@/components/cell/events'
-import { cmdOrCtrl } from '@/components/cell/gestures/keys'
+import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import { emitter } from '@/emitter'
 import type { Format } from '@/model/types'
 import { useStore } from '@/stores/useStore'

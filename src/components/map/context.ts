@@ -8,8 +8,6 @@ import { Pointer } from './pointer'
 
 /** What several features of the map know in common. What only one of them needs stays in its file. */
 export interface MapFields {
-  /** Position of the route's point under the pointer; undefined for none. */
-  hoveredPointIndex: number | undefined
   /** A drag holds the cursor: hovering leaves it alone. */
   cursorStateCaptured: boolean
   userPointerDown: boolean
@@ -29,7 +27,6 @@ export interface MapFields {
  */
 export class MapContext {
   readonly fields: MapFields = shallowReactive({
-    hoveredPointIndex: undefined,
     cursorStateCaptured: false,
     userPointerDown: false,
     currentActiveView: 'map',

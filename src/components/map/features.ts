@@ -17,7 +17,7 @@ import MapButtons from './controls/MapButtons.vue'
 import MapSearch from './controls/MapSearch.vue'
 import MapSourceButton from './controls/MapSourceButton.vue'
 import { standardControls } from './controls/standardControls'
-import { selectPoint } from './editing/selectPoint'
+import { editRoute } from './editing/editRoute'
 import { errors } from './errors'
 import { livePosition } from './gps/livePosition'
 import BaseMapNote from './panels/BaseMapNote.vue'
@@ -61,7 +61,7 @@ export const mapFeatures: MapFeature[] = [
   tulipReview,
 
   standardControls,
-  selectPoint,
+  editRoute,
 
   livePosition,
   safetyPlanner,

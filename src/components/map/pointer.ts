@@ -28,6 +28,8 @@ export interface MapPointerEvent {
 
 type Taker = (event: MapPointerEvent) => boolean | void
 
+/** As long as the pointer stays this near, in pixels, a press is a click. The renderer counts the same. */
+export const CLICK_TOLERANCE = 3
 const POINT_RADIUS = 10
 const LINE_RADIUS = 12
 /** Below this zoom the track's points are not seen. */
@@ -36,16 +38,32 @@ export const TRACK_POINT_ZOOM = 12.5
 /** Says what lies under the pointer and hands its events round, one taker after the other. */
 export class Pointer {
   private readonly takers: { name: PointerEventName; turn: Turn; taker: Taker }[] = []
+  private at: Point | undefined
 
   constructor(
     private readonly map: MapLibreMap,
     private readonly track: TrackPlaces,
     private readonly fields: MapFields,
   ) {
-    for (const name of ['click', 'dblclick', 'contextmenu', 'mousedown'] as const)
+    for (const name of ['click', 'dblclick', 'contextmenu'] as const)
       map.on(name, (event) => this.handRound(name, event))
-    map.on('mousemove', (event) => this.hover(this.hitAt(event.lngLat)))
-    map.on('mouseout', () => this.hover(undefined))
+    map.on('mousedown', (event) => {
+      this.handRound('mousedown', event)
+      if (event.defaultPrevented && event.originalEvent.button === 2) this.awaitContextMenu(event)
+    })
+    map.on('mousemove', (event) => {
+      this.at = event.point
+      this.hover(this.hitAt(event.lngLat))
+    })
+    map.on('mouseout', () => {
+      this.at = undefined
+      this.hover(undefined)
+    })
+  }
+
+  /** What of the route lies under the resting pointer now: an edit may have moved it away. */
+  get hit(): TrackHit | undefined {
+    return this.at && this.hitAt(this.map.unproject(this.at))
   }
 
   /** The taker answers true when the event was meant for it. */
@@ -66,6 +84,16 @@ export class Pointer {
     const preventDefault = () => event.preventDefault()
     const shared = { lngLat, point, originalEvent, hit: this.hitAt(lngLat), preventDefault }
     for (const entry of [...this.takers]) if (entry.name === name && entry.taker(shared)) return
+  }
+
+  /** The renderer raises no context menu for a press that was taken from it. */
+  private awaitContextMenu(press: MapMouseEvent): void {
+    const { clientX, clientY } = press.originalEvent
+    const release = (event: MouseEvent) => {
+      if (Math.hypot(event.clientX - clientX, event.clientY - clientY) < CLICK_TOLERANCE)
+        this.handRound('contextmenu', press)
+    }
+    addEventListener('mouseup', release, { once: true, capture: true })
   }
 
   /** A point counts before the line on which it lies. `radius` is in pixels. */
@@ -89,7 +117,6 @@ export class Pointer {
   }
 
   private hover(hit: TrackHit | undefined): void {
-    this.fields.hoveredPointIndex = hit?.kind === 'point' ? hit.index : undefined
     if (this.fields.cursorStateCaptured) return
     this.map.getCanvas().style.cursor = hit ? (hit.kind === 'point' ? 'move' : 'pointer') : ''
   }

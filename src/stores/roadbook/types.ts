@@ -253,6 +253,7 @@ export interface EditingActions {
   chooseQRImage(): Promise<void>
   removeQRImage(): Promise<void>
   clearRecentFiles(): Promise<void>
+  clearDirectionsCache(): Promise<void>
   toggleWaypointShowNumber(): Promise<void>
   changeFormat(format: Format): Promise<void>
 }
@@ -300,7 +301,6 @@ export interface FileActions {
   exportKmlAs(request?: ExportRequest): Promise<void>
   exportPdfAs(request: ExportRequest): Promise<void>
   exportKmzAs(request?: ExportRequest): Promise<void>
-  clearDirectionsCache(): Promise<void>
 }
 
 export interface SafetyPlanActions {

@@ -101,11 +101,13 @@ export class DiskCache<T> {
     await this.evict(kept, this.rules)
   }
 
-  /** Deletes every entry. */
+  /** Deletes every entry, or fails when some can't be deleted. */
   async clear(): Promise<void> {
     this.loads.clear()
     await this.eachFile((file) => this.remove(file))
     this.bytes = undefined
+    const left = await this.eachFile((file) => file)
+    if (left.length) throw new Error(`${left.length} files in ${this.folder} could not be deleted`)
   }
 
   private get files(): CacheFiles {

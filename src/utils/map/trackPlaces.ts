@@ -16,6 +16,10 @@ export const eastOf = (lon: number): number => lon / 360 + 0.5
 export const southOf = (lat: number): number =>
   0.5 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / (2 * Math.PI)
 
+/** A difference to the east or west, not around the earth: the map goes on beyond its edges. */
+const shortWay = (difference: number): number =>
+  difference > 0.5 ? difference - 1 : difference < -0.5 ? difference + 1 : difference
+
 interface Corner {
   lng: number
   lat: number
@@ -85,7 +89,7 @@ export class TrackPlaces {
     for (let i = 0; i < this.length; i++) {
       const isEntry = (this.looks[i]! & Look.shown) !== 0
       if (entriesOnly && !isEntry) continue
-      const distance = (this.x[i]! - x) ** 2 + (this.y[i]! - y) ** 2
+      const distance = shortWay(this.x[i]! - x) ** 2 + (this.y[i]! - y) ** 2
       if (distance > shortest || (distance === shortest && nearest >= 0 && !isEntry)) continue
       nearest = i
       shortest = distance
@@ -98,14 +102,14 @@ export class TrackPlaces {
     let nearest = -1
     let shortest = radius * radius
     for (let i = 1; i < this.length; i++) {
-      const startX = this.x[i - 1]!
-      const startY = this.y[i - 1]!
-      const alongX = this.x[i]! - startX
-      const alongY = this.y[i]! - startY
+      const alongX = shortWay(this.x[i]! - this.x[i - 1]!)
+      const alongY = this.y[i]! - this.y[i - 1]!
+      const toX = shortWay(x - this.x[i - 1]!)
+      const toY = y - this.y[i - 1]!
       const length = alongX * alongX + alongY * alongY
-      const share = length && ((x - startX) * alongX + (y - startY) * alongY) / length
+      const share = length && (toX * alongX + toY * alongY) / length
       const nearShare = share < 0 ? 0 : share > 1 ? 1 : share
-      const distance = (startX + nearShare * alongX - x) ** 2 + (startY + nearShare * alongY - y) ** 2
+      const distance = (nearShare * alongX - toX) ** 2 + (nearShare * alongY - toY) ** 2
       if (distance >= shortest) continue
       nearest = i
       shortest = distance

@@ -1,8 +1,8 @@
 import { ActiveSelection, type Canvas } from 'fabric'
-import { IS_MAC } from '../../../constants'
 import type { Command } from '../../../utils/route/commands/command'
 import { deleteElements, deleteSign } from '../../../utils/drawing/edits/deleteElements'
 import { hotKeyRoads } from '../../../utils/drawing/tulip/hotKeyRoads'
+import { cmdOrCtrl } from '../../basic/cmdOrCtrl'
 import type { DrawingBase } from '../DrawingBase'
 import { onWaypointNotice } from '../events'
 import { onCanvasCopy, onCanvasPaste } from './clipboard'
@@ -14,10 +14,6 @@ const ARROWS: Partial<Record<string, { x: number; y: number }>> = {
   ArrowDown: { x: 0, y: 1 },
   ArrowLeft: { x: -1, y: 0 },
   ArrowRight: { x: 1, y: 0 },
-}
-
-export function cmdOrCtrl(event: KeyboardEvent): boolean {
-  return IS_MAC ? event.metaKey : event.ctrlKey
 }
 
 export function bindKeys(cell: DrawingBase, canvas: Canvas): () => void {

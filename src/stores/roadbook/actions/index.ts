@@ -4,6 +4,7 @@ import type { ProgramStore } from '@/stores'
 import type { ActionTree } from '@/stores/store'
 import type { EditingActions } from '../types'
 import { changeFormat } from './changeFormat'
+import { clearDirectionsCache } from './clearDirectionsCache'
 import { deleteBoundingBoxSelection, deleteSelectedWaypoint } from './deletion'
 import { chooseHeaderImage } from './headerImage'
 import { reverseTrack } from './reverseTrack'
@@ -22,6 +23,7 @@ function selectNeighbour(store: ProgramStore, step: 1 | -1): void {
 export const editingActions: ActionTree<ProgramStore, EditingActions> = {
   reverseTrack,
   changeFormat,
+  clearDirectionsCache,
   deleteSelectedWaypoint,
   deleteBoundingBoxSelection,
   toggleRoadbookUnits: (store, units) => store.commit('toggleRoadbookUnits', units),

@@ -9,10 +9,8 @@ import { openFile } from './openFile'
 import { removeExtraTrackPoints } from './removeExtraTrackPoints'
 import { saveFile, saveFileAs, showSaveMessage } from './saving'
 
-type Later = 'clearDirectionsCache'
-
 /** Opening, importing, saving and exporting. */
-export const fileActions: ActionTree<ProgramStore, Omit<FileActions, Later>> = {
+export const fileActions: ActionTree<ProgramStore, FileActions> = {
   setStyle,
   newFile,
   openFile,

@@ -1,0 +1,75 @@
+import type { Feature } from 'geojson'
+import type { GeoJSONSource, LngLat } from 'maplibre-gl'
+import type { Waypoint } from '@/model/types'
+import { placeOf } from '@/utils/map/place'
+import { longitudeNear } from '@/utils/route/track/greatCircle'
+import type { MapContext } from '../context'
+
+export interface DragPreview {
+  /** Shows a point here, joined to those that come before and after it. */
+  show(place: LngLat, before?: Waypoint, after?: Waypoint): void
+  hide(): void
+}
+
+const feature = (geometry: Feature['geometry'], properties: Feature['properties'] = {}): Feature => ({
+  type: 'Feature',
+  properties,
+  geometry,
+})
+const NOTHING = feature({ type: 'LineString', coordinates: [] })
+
+/** What a drag would do to the route. The route's own sources are left alone until the drop. */
+export function dragPreview(context: MapContext): DragPreview {
+  const { map } = context
+  const layers = ['lineDraggingLayer', 'pointDraggingLayer']
+
+  context.onStyle(() => {
+    context.addSource('lineDraggingSource', { type: 'geojson', data: NOTHING })
+    context.addSource('pointDraggingSource', { type: 'geojson', data: NOTHING })
+    context.addLayer({
+      id: 'lineDraggingLayer',
+      type: 'line',
+      source: 'lineDraggingSource',
+      layout: { visibility: 'none', 'line-join': 'round', 'line-cap': 'round' },
+      paint: { 'line-color': '#ffd400', 'line-width': 4 },
+    })
+    context.addLayer({
+      id: 'pointDraggingLayer',
+      type: 'symbol',
+      source: 'pointDraggingSource',
+      layout: {
+        visibility: 'none',
+        'icon-image': ['get', 'icon'],
+        'icon-allow-overlap': true,
+        'icon-ignore-placement': true,
+      },
+    })
+  })
+
+  let isShown = false
+  function setShown(now: boolean): void {
+    if (isShown === now) return
+    isShown = now
+    for (const id of layers)
+      if (map.getLayer(id)) map.setLayoutProperty(id, 'visibility', now ? 'visible' : 'none')
+  }
+  const setData = (id: string, data: Feature) => void map.getSource<GeoJSONSource>(id)?.setData(data)
+
+  return {
+    show({ lng, lat }, before, after) {
+      const neighbour = (waypoint: Waypoint | undefined) => {
+        if (!waypoint) return []
+        const [lon, south] = placeOf(waypoint)
+        return [[longitudeNear(lng, lon), south]]
+      }
+      const coordinates = [...neighbour(before), [lng, lat], ...neighbour(after)]
+      setData('lineDraggingSource', feature({ type: 'LineString', coordinates }))
+      setData(
+        'pointDraggingSource',
+        feature({ type: 'Point', coordinates: [lng, lat] }, { icon: 'trackpoint_circle' }),
+      )
+      setShown(true)
+    },
+    hide: () => setShown(false),
+  }
+}

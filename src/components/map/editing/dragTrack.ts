@@ -1,0 +1,68 @@
+import type { LngLat } from 'maplibre-gl'
+import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
+import type { Waypoint } from '@/model/types'
+import { trackPointsOfWay } from '@/utils/directions/wayPoints'
+import type { MapContext } from '../context'
+import { findWayOrTell } from '../directions'
+import type { Command } from '@/utils/route/commands/command'
+import type { DragPreview } from './dragPreview'
+import { followDrag } from './followDrag'
+import { trackPoint } from './trackPoint'
+
+/** A press on the line puts a point there, which follows the pointer; where roads are followed, so does its leg. */
+export function dragTrack(context: MapContext, preview: DragPreview): void {
+  const { store, pointer } = context
+  const { roadbook: state, view } = store.state
+
+  /** Takes the point back that the press has put in, and nothing that came since. */
+  function takeBack({ t_uuid }: Waypoint, insertion: Command): void {
+    if (state.commandHistory.lastStep === insertion) store.commit('undoEdit')
+    else store.commit('deleteWaypoint', { index: state.revisions.indexOf(t_uuid), selection: -1 })
+  }
+
+  async function lead(from: Waypoint, place: LngLat): Promise<void> {
+    const route = state.roadbook
+    const to = place.wrap()
+    const start = { lng: Number(from.lon), lat: Number(from.lat) }
+    const way = await findWayOrTell(context, { from: start, to, bearing: from.t_cap })
+    preview.hide()
+    const index = state.revisions.indexOf(from.t_uuid) + 1
+    if (state.roadbook !== route || index === 0) return
+    if (!way) return store.commit('insertWaypoint', { ...trackPoint(route, to), waypointid: index })
+    const waypoints = trackPointsOfWay(way, route.waypoints)
+    if (waypoints.length) store.commit('insertWaypointsAt', { index, waypoints })
+  }
+
+  pointer.on('mousedown', 'editing', (press) => {
+    if (press.hit?.kind !== 'leg' || view.geoSafetyModeActive) return false
+    const { commandHistory: history } = state
+    const before = history.lastStep
+    const added = { ...trackPoint(state.roadbook, press.lngLat.wrap()), waypointid: press.hit.index }
+    store.commit('insertWaypoint', added)
+    // Another point of the route lies at the very same place.
+    if (history.lastStep === before) return true
+    const insertion = history.lastStep!
+    const followsRoads = view.mapSnapToRoads || cmdOrCtrl(press.originalEvent)
+    const { t_uuid } = state.roadbook.waypoints[press.hit.index]!
+    const find = () => state.revisions.indexOf(t_uuid)
+    followDrag(context, press, {
+      move(place) {
+        const { waypoints } = state.roadbook
+        const index = find()
+        if (index >= 0) preview.show(place, waypoints[index - 1], waypoints[index + 1])
+      },
+      drop(place) {
+        const index = find()
+        const { [index - 1]: from, [index]: waypoint } = state.roadbook.waypoints
+        if (waypoint && from && followsRoads) {
+          takeBack(waypoint, insertion)
+          return void lead(from, place)
+        }
+        preview.hide()
+        const { lng: lon, lat } = place.wrap()
+        if (waypoint) store.commit('updateWaypoint', { ...waypoint, lat, lon })
+      },
+    })
+    return true
+  })
+}

@@ -1,0 +1,24 @@
+import type { MapContext } from '../context'
+import { sweepDirections } from '../directions'
+import { clicks } from './clicks'
+import { dragPoints } from './dragPoints'
+import { dragPreview } from './dragPreview'
+import { dragTrack } from './dragTrack'
+import { keys } from './keys'
+import { toggleEntry } from './toggleEntry'
+
+/** Makes the map an editor of the route's points. */
+export function editRoute(context: MapContext): void {
+  const { store, pointer } = context
+  const preview = dragPreview(context)
+  dragPoints(context, preview)
+  dragTrack(context, preview)
+  clicks(context, preview)
+  keys(context)
+  sweepDirections()
+  pointer.on('dblclick', 'editing', ({ hit }) => {
+    if (hit?.kind !== 'point' || store.state.view.geoSafetyModeActive) return false
+    void toggleEntry(store, hit.index)
+    return true
+  })
+}

@@ -1,0 +1,40 @@
+import { emitter } from '@/emitter'
+import type { LayeredElement } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
+import type { ProgramStore } from '@/stores'
+import { requestEtMarkerConfirm } from '@/stores/roadbook/actions/questions'
+import { hasEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
+
+const drawsMarker = (element: LayeredElement): boolean => {
+  const { etGroup, etDistanceIndex } = element as { etGroup?: boolean; etDistanceIndex?: number }
+  return etGroup === true || etDistanceIndex !== undefined
+}
+
+/** Without its distance markers and what draws them. */
+function withoutEtMarkers(waypoint: Waypoint): Waypoint {
+  const { notes } = waypoint
+  return {
+    ...waypoint,
+    etDistanceMarkers: [],
+    etFirstDistanceCapIcon: undefined,
+    etSecondDistanceCapIcon: undefined,
+    notes: { ...notes, elements: notes.elements.filter((element) => !drawsMarker(element)) },
+  }
+}
+
+/** Makes a track point an entry of the roadbook, or an entry a track point. The route begins with an entry. */
+export async function toggleEntry(store: ProgramStore, index: number): Promise<void> {
+  const { roadbook: state } = store.state
+  const asked = state.roadbook.waypoints[index]
+  if (!asked || index === 0) return
+  const losesMarkers = asked.show && hasEtMarkers(asked)
+  if (losesMarkers && !(await requestEtMarkerConfirm('demote'))) return
+
+  // As it is now: the question took its time.
+  const waypoint = state.roadbook.waypoints[state.revisions.indexOf(asked.t_uuid)]
+  if (!waypoint || waypoint.show !== asked.show) return
+  const show = !waypoint.show
+  store.commit('updateWaypoint', { ...(losesMarkers ? withoutEtMarkers(waypoint) : waypoint), show })
+  store.commit('scrollRoadbookTo', waypoint.waypointid)
+  if (show) emitter.emit('waypoints-shown', [waypoint.t_uuid])
+}
