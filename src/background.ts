@@ -7,6 +7,7 @@ import { registerBridge } from './main-handlers/bridge'
 import { createCore, type Core } from './main-handlers/core'
 import { registerGps } from './main-handlers/gps/gps'
 import { registerIconLibrary } from './main-handlers/icons/iconLibrary'
+import { registerItineraryDocuments } from './main-handlers/itinerary/saveItinerary'
 import { registerLanguage } from './main-handlers/language'
 import { isUnattended, launchProblem, readLaunch } from './main-handlers/launch/commandLine'
 import { answerTo } from './main-handlers/launch/help'
@@ -63,6 +64,7 @@ export function startCore(desktop: Runtime): void {
   registerNotices(core)
   registerPdfSave(core)
   registerTsdSheet(core)
+  registerItineraryDocuments(core)
   registerMenu(core)
   registerTiles(runtime)
   registerGps(runtime)

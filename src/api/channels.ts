@@ -1,6 +1,13 @@
 import type { PreferenceChanges } from '@/configs/preferences'
 import type { Format } from '@/model/types'
 import type { AccountAnswer, AccountQuestion, AccountSignature } from '@/types/account'
+import type {
+  FullItineraryPdfPayload,
+  ItineraryCsvPayload,
+  ItineraryPdfPayload,
+  ItineraryPngPayload,
+  ItineraryXlsxPayload,
+} from '@/types/itineraryDocuments'
 import type { CustomTileLayer } from '@/types/map'
 import type { TsdSheetData } from '@/serializers/excelTSD/prepareTsdData'
 import type { GpsFix } from '@/utils/gps/fix'
@@ -224,11 +231,11 @@ export interface PageMessages {
   'save-pdf': [request: { lastOpenDir?: string; filepath?: string }]
   /** With a path the workbook is written there, else where the user says. */
   'generate-tsd-sheet': [sheet: TsdSheetData & { dir: string; filename: string }, path?: string]
-  'save-itinerary-pdf': [itinerary: unknown]
-  'save-itinerary-full-pdf': [itinerary: unknown]
-  'save-itinerary-xlsx': [itinerary: unknown]
-  'save-itinerary-csv': [itinerary: unknown]
-  'save-itinerary-png': [itinerary: unknown]
+  'save-itinerary-pdf': [itinerary: ItineraryPdfPayload]
+  'save-itinerary-full-pdf': [itinerary: FullItineraryPdfPayload]
+  'save-itinerary-xlsx': [itinerary: ItineraryXlsxPayload]
+  'save-itinerary-csv': [itinerary: ItineraryCsvPayload]
+  'save-itinerary-png': [itinerary: ItineraryPngPayload]
   /** How an order has ended: the reason of its failure, or an empty text, and what the page has warned of. */
   'order-ended': [orderId: number, failure: string, warnings?: string[]]
   'usage-event': [event: UsageEvent]

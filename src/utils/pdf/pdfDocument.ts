@@ -7,6 +7,7 @@ export interface PdfDocument extends Omit<PDFKit.PDFDocument, 'ref' | 'page'> {
   _registeredFonts: object
   _imageRegistry: Record<string, unknown>
   ref(data: object): PdfReference
+  openImage(picture: Uint8Array): { width: number; height: number }
 }
 
 export interface PdfReference {

@@ -147,6 +147,16 @@ export class PdfWriter {
     }
   }
 
+  /** Draws with its origin at this point, turned so that texts read upwards. */
+  upwards(x: number, y: number, draw: () => void): void {
+    this.document.save().translate(x, y).rotate(-90)
+    try {
+      draw()
+    } finally {
+      this.document.restore()
+    }
+  }
+
   /** Draws a text and gives the height that it took. */
   text(text: string, x: number, y: number, style: PdfText): number {
     const { align = 'left', width = 0, color = '#000000' } = style
@@ -199,6 +209,12 @@ export class PdfWriter {
   path(d: string, look: PdfShape): void {
     this.document.path(d)
     this.paint(look)
+  }
+
+  /** In pixels, of a PNG or JPEG; fails for anything else. */
+  pictureSize(picture: Uint8Array): { width: number; height: number } {
+    const { width, height } = this.document.openImage(picture)
+    return { width, height }
   }
 
   /** Draws a PNG or JPEG, whole, into a room. */

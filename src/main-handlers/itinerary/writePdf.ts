@@ -1,0 +1,38 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { writeItineraryPdf } from '@/serializers/itinerary/pdf/writeItineraryPdf'
+import type { EventInfoTiming } from '@/types/itinerary'
+import type { ItineraryPdfPayload } from '@/types/itineraryDocuments'
+import type { PdfFonts } from '@/utils/pdf/pdfWriter'
+import { wordPainter } from './paintedWords'
+
+const FONTS = {
+  regular: 'Arimo-Regular.ttf',
+  bold: 'Arimo-Bold.ttf',
+  arabic: 'NotoSansArabic-Regular.woff',
+  arabicBold: 'NotoSansArabic-Bold.woff',
+} satisfies Partial<Record<keyof PdfFonts, string>>
+
+async function readFonts(resources: string): Promise<PdfFonts> {
+  const files = Object.entries(FONTS).map(async ([name, file]) => [
+    name,
+    await readFile(join(resources, 'fonts', file)),
+  ])
+  return Object.fromEntries(await Promise.all(files)) as PdfFonts
+}
+
+const bytesOf = (dataUrl: string): Uint8Array =>
+  Buffer.from(dataUrl.slice(dataUrl.indexOf(',') + 1), 'base64')
+
+export async function writePdf(
+  itinerary: ItineraryPdfPayload,
+  resources: string,
+  timing?: EventInfoTiming,
+): Promise<Uint8Array> {
+  const { headerImage, paperSize, paintedWords } = itinerary
+  const svg = await readFile(join(resources, 'pictures', 'banner.svg'), 'utf8')
+  const banner = { svg, width: 1669, height: 480 }
+  const banners = headerImage ? [bytesOf(headerImage), banner] : [banner]
+  const look = { fonts: await readFonts(resources), paperSize, banners, paintWord: wordPainter(paintedWords) }
+  return writeItineraryPdf(itinerary, look, timing)
+}

@@ -1,0 +1,220 @@
+import type { ItineraryRow, SectionBand } from '@/types/itinerary'
+import type { ItineraryDocument } from '@/types/itineraryDocuments'
+import { sectionBands } from '@/utils/itinerary/sectionBands'
+import {
+  eventTypeOf,
+  EXPECTED_ARRIVAL,
+  isTargetBracketed,
+  printedColumns,
+  type PrintedColumn,
+} from '../columns'
+import { dayTotalsLabel, totalDistances, totalShares } from '../totals'
+import { COLORS, drawEdges, drawText, MARGIN, ROW, SECTION_WIDTH, type Sheet } from './page'
+
+const HEADINGS = 21
+
+/** Before they are scaled to the page. */
+const WIDTHS: Record<PrintedColumn['name'], number> = {
+  control: 28,
+  location: 130,
+  ssDistance: 35,
+  liaisonDistance: 41,
+  totalDistance: 37,
+  target: 32,
+  'first-bike': 34,
+  'first-car': 34,
+  estimated: 36,
+  max: 28,
+}
+
+interface Column extends PrintedColumn {
+  x: number
+  width: number
+}
+
+function placeColumns({ width }: Sheet, { rows, units }: ItineraryDocument): Column[] {
+  const columns = printedColumns(eventTypeOf(rows), units)
+  const scale = width / columns.reduce((sum, { name }) => sum + WIDTHS[name], 0)
+  let x = MARGIN
+  return columns.map((column) => {
+    const placed = { ...column, x, width: WIDTHS[column.name] * scale }
+    x += placed.width
+    return placed
+  })
+}
+
+function drawHeadings(sheet: Sheet, columns: readonly Column[], y: number): number {
+  sheet.pdf.box(MARGIN, y, { width: sheet.width, height: HEADINGS, fill: COLORS.ink })
+  const style = { size: 7, color: COLORS.paper }
+  for (const { heading, name, x, width } of columns) {
+    const room = { ...style, width: width - 2 }
+    const [upper, lower] = heading
+    if (name === 'location') drawText(sheet, upper, x + 3, y + 6.5, { ...room, align: 'left' })
+    else {
+      drawText(sheet, upper, x + 1, y + 2.5, room)
+      drawText(sheet, lower, x + 1, y + 10.5, room)
+    }
+  }
+  return y + HEADINGS
+}
+
+const isServiceLocation = ({ rowType }: ItineraryRow): boolean => rowType === 'service-location'
+const isRemoteService = (row: ItineraryRow): boolean =>
+  row.rowType === 'remote-service' ||
+  row.controlId === 'RS' ||
+  row.highlightColor === 'blue' ||
+  /remote service/i.test(row.location)
+const isRefuel = ({ rowType }: ItineraryRow): boolean => rowType === 'refuel' || rowType === 'refuel-info'
+
+const BADGES: ReadonlySet<string> = new Set(['neutralization', 'depart-transfer', 'refuel', 'refuel-info'])
+/** Whether the row's control stands in white on black. */
+const isBadge = (row: ItineraryRow): boolean =>
+  BADGES.has(row.rowType) || ['NZ', 'RZ', 'RS'].includes(row.controlId) || isRemoteService(row)
+
+function fillOf(row: ItineraryRow): string {
+  if (isServiceLocation(row)) return COLORS.service
+  if (isRemoteService(row)) return COLORS.remoteService
+  return isRefuel(row) ? COLORS.refuel : COLORS.paper
+}
+
+/** Heavier than the rules between rows, which lie beneath. */
+function drawOutline(sheet: Sheet, row: ItineraryRow, y: number): void {
+  if (isServiceLocation(row) || isRemoteService(row))
+    drawEdges(sheet, y, ROW, { top: 1.5, right: 1.5, bottom: 1.5, left: 1.5 })
+  // A place to refuel and its note on the next one read as one box.
+  else if (row.rowType === 'refuel') drawEdges(sheet, y, ROW, { top: 1.5, right: 1.5, left: 1.5 })
+  else if (row.rowType === 'refuel-info') drawEdges(sheet, y, ROW, { bottom: 1.5, right: 1.5, left: 1.5 })
+}
+
+const FRAMELESS: ReadonlySet<string> = new Set(['ass', 'refuel-info'])
+
+function drawCells(sheet: Sheet, columns: readonly Column[], row: ItineraryRow, y: number): void {
+  const isStageEnd = row.rowType === 'dss' || row.rowType === 'ass'
+  const top = y + 2.5
+  for (const column of columns) {
+    const { name, x, width } = column
+    const text = column.text(row)
+    const cell = { size: 8, width: width - 2 }
+    if (name === 'control') {
+      const badge = isBadge(row)
+      if (badge) sheet.pdf.box(x, y, { width, height: ROW, fill: COLORS.ink })
+      const color = badge ? COLORS.paper : COLORS.ink
+      drawText(sheet, text, x + 1, top, { ...cell, color, bold: badge || isStageEnd })
+    } else if (name === 'location')
+      drawText(sheet, text, x + 3, top, { ...cell, width: width - 5, bold: isStageEnd, align: 'left' })
+    else if (text === EXPECTED_ARRIVAL) {
+      const total = columns.find((one) => one.name === 'totalDistance')!
+      const room = total.width + width - 4
+      drawText(sheet, text, total.x + 2, top + 1, { size: 6, width: room, align: 'right' })
+    } else {
+      const isFramed = name === 'target' && text && !FRAMELESS.has(row.rowType) && !isTargetBracketed(row)
+      if (isFramed) sheet.pdf.box(x + 0.5, y + 0.5, { width: width - 1, height: ROW - 1, stroke: COLORS.ink })
+      const isFigureOfStage = isStageEnd && ['ssDistance', 'estimated', 'max'].includes(name)
+      drawText(sheet, text, x + 1, top, { ...cell, bold: name === 'target' || isFigureOfStage })
+    }
+  }
+}
+
+function drawRows(sheet: Sheet, columns: readonly Column[], rows: readonly ItineraryRow[], top: number) {
+  const { pdf, width } = sheet
+  const forEach = (draw: (row: ItineraryRow, y: number) => void) =>
+    rows.forEach((row, index) => draw(row, top + index * ROW))
+  forEach((row, y) => pdf.box(MARGIN, y, { width, height: ROW, fill: fillOf(row) }))
+  forEach((row, y) => {
+    if (isServiceLocation(row)) return
+    for (const { x, name } of columns.slice(2))
+      // The note on a stage's finish runs across.
+      if (row.rowType !== 'ass' || name !== 'target')
+        pdf.path(`M${x} ${y}v${ROW}`, { stroke: COLORS.rule, lineWidth: 0.4 })
+  })
+  forEach((_, y) => drawEdges(sheet, y, ROW, { top: 0.5, right: 0.5, bottom: 0.5, left: 0.5 }))
+  forEach((row, y) => {
+    if (isServiceLocation(row)) {
+      const { x } = columns[1]!
+      const style = { size: 8, bold: true, width: MARGIN + width - x - 6 } as const
+      drawText(sheet, row.location, x + 3, y + 2.5, { ...style, align: 'left' })
+    } else drawCells(sheet, columns, row, y)
+    drawOutline(sheet, row, y)
+  })
+}
+
+/** A bar beside the rows of a section; its label shrinks to the number where there is little room. */
+function drawSection({ pdf, width }: Sheet, { label }: SectionBand, top: number, height: number): void {
+  const x = MARGIN + width
+  pdf.box(x, top, { width: SECTION_WIDTH, height, fill: COLORS.section, stroke: COLORS.ink })
+  const room = height - 6
+  const widthAt = (text: string, size: number) => pdf.textWidth(text, { size, bold: true })
+  const sizeOf = (text: string) => Math.min(10, (10 * room) / widthAt(text, 10))
+  const [number] = /\d+\s*$/.exec(label) ?? []
+  const text = sizeOf(label) >= 5 || !number ? label : number.trim()
+  const size = sizeOf(text)
+  if (size < 4) return
+  pdf.upwards(x + SECTION_WIDTH / 2, top + height / 2, () =>
+    pdf.text(text, -room / 2, -0.6 * size, { size, bold: true, width: room + 1, align: 'center' }),
+  )
+}
+
+function drawTotals(sheet: Sheet, columns: readonly Column[], itinerary: ItineraryDocument, top: number) {
+  const { pdf, width } = sheet
+  const lines = [
+    {
+      fill: COLORS.plain,
+      label: dayTotalsLabel(itinerary.stageDate),
+      texts: totalDistances(itinerary.totals),
+    },
+    { fill: COLORS.shares, label: '', texts: totalShares(itinerary.totals) },
+  ]
+  lines.forEach(({ fill, label, texts }, index) => {
+    const y = top + index * ROW
+    const bold = !index
+    pdf.box(MARGIN, y, { width, height: ROW, fill })
+    drawEdges(sheet, y, ROW, { top: index ? 0 : 2, right: 0.5, bottom: 0.5, left: 0.5 })
+    drawText(sheet, label, MARGIN + 3, y + 2.5, {
+      size: 8,
+      bold,
+      align: 'left',
+      width: columns[2]!.x - MARGIN,
+    })
+    texts.forEach((text, place) => {
+      const column = columns[2 + place]!
+      drawText(sheet, text, column.x + 1, y + 2.5, { size: 8, bold, width: column.width - 2 })
+    })
+  })
+}
+
+/** The itinerary from here on; every further page begins with the headings. */
+export function drawTable(
+  sheet: Sheet,
+  itinerary: ItineraryDocument,
+  top: number,
+  { height, addPage }: { height: number; addPage(): void },
+): void {
+  const columns = placeColumns(sheet, itinerary)
+  const { rows, sectionLabel } = itinerary
+  const bands = sectionBands(rows, { singleSectionLabel: sectionLabel })
+  const bottom = height - MARGIN
+  const startPage = () => {
+    addPage()
+    return drawHeadings(sheet, columns, MARGIN)
+  }
+
+  let y = drawHeadings(sheet, columns, top)
+  let first = 0
+  while (first < rows.length) {
+    const count = Math.max(0, Math.floor((bottom - ROW - y) / ROW))
+    let end = Math.min(rows.length, first + count)
+    // A place to refuel stays with its note.
+    if (count > 1 && rows[end]?.rowType === 'refuel-info') end--
+    drawRows(sheet, columns, rows.slice(first, end), y)
+    for (const band of bands) {
+      const from = Math.max(band.startIndex, first)
+      const to = Math.min(band.endIndex + 1, end)
+      if (from < to) drawSection(sheet, band, y + (from - first) * ROW, (to - from) * ROW)
+    }
+    y += (end - first) * ROW
+    first = end
+    if (first < rows.length) y = startPage()
+  }
+  if (y + 2 * ROW > bottom) y = startPage()
+  drawTotals(sheet, columns, itinerary, y)
+}

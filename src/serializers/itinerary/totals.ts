@@ -1,0 +1,21 @@
+import type { ItineraryTotals } from '@/types/itinerary'
+
+/** "SATURDAY TOTALS"; just "TOTALS" until the day is known. */
+export function dayTotalsLabel(stageDate: string): string {
+  const [weekday] = /^\w+day\b/.exec(stageDate) ?? []
+  return weekday ? `${weekday.toUpperCase()} TOTALS` : 'TOTALS'
+}
+
+type Distances = readonly [ss: string, liaison: string, total: string]
+
+export const totalDistances = (totals: ItineraryTotals): Distances => [
+  totals.ssDistanceKm.toFixed(2),
+  totals.liaisonDistanceKm.toFixed(2),
+  totals.totalDistanceKm.toFixed(2),
+]
+
+export const totalShares = ({ ssPercentage }: ItineraryTotals): Distances => [
+  `${ssPercentage.toFixed(2)}%`,
+  `${(100 - ssPercentage).toFixed(2)}%`,
+  '100%',
+]
