@@ -7,7 +7,7 @@ export const isBuilt = {
   account: true,
   /** `components/map/MapPane`, with all that is drawn on the map. */
   map: true,
-  mapOverlays: false,
+  mapOverlays: true,
   ownMaps: true,
   streetView: false,
   directionsCache: true,

@@ -20,6 +20,7 @@ import { standardControls } from './controls/standardControls'
 import { editRoute } from './editing/editRoute'
 import { errors } from './errors'
 import { livePosition } from './gps/livePosition'
+import { overlays } from './overlays/overlays'
 import BaseMapNote from './panels/BaseMapNote.vue'
 import RestrictedZonesLegend from './panels/RestrictedZonesLegend.vue'
 import TipLine from './panels/TipLine.vue'
@@ -51,6 +52,7 @@ export const mapFeatures: MapFeature[] = [
   terrain,
   streetCoverage,
   restrictedZones,
+  overlays,
 
   cameraPosition,
   scrollRequests,

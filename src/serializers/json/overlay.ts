@@ -1,10 +1,8 @@
-import type { IconLibrary } from '@/model/icons/iconLibrary'
+import type { Route } from '@/model/types'
 import type { OverlayContent, OverlayPosition } from '@/types/map'
-import { deserialize } from './deserialize'
 
 /** A roadbook's track, with its entries numbered, for the map. */
-export function overlay(text: string, icons: IconLibrary): OverlayContent {
-  const { waypoints } = deserialize(text, icons).route
+export function overlay({ waypoints }: Pick<Route, 'waypoints'>): OverlayContent {
   const track = waypoints.map(({ lon, lat }): OverlayPosition => [lon, lat])
   const markers = track
     .filter((_, index) => waypoints[index]!.show)

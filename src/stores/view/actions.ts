@@ -1,11 +1,12 @@
 import type { ProgramStore } from '..'
 import type { ActionTree } from '../store'
 import { iconActions } from './icons/iconActions'
+import { overlayActions } from './overlays/overlayActions'
 import type { ViewActions } from './types'
 
 const signal = () => undefined
 
-export const viewActions: ActionTree<ProgramStore, Omit<ViewActions, 'overlayFile'>> = {
+export const viewActions: ActionTree<ProgramStore, ViewActions> = {
   toggleFullScreenMap({ state: { view } }, showRoadbook) {
     const wasFull = !view.roadbookVisible
     view.roadbookVisible = showRoadbook ?? !view.roadbookVisible
@@ -23,11 +24,6 @@ export const viewActions: ActionTree<ProgramStore, Omit<ViewActions, 'overlayFil
   resetMap: signal,
   setMapPitch: signal,
 
-  clearOverlay({ state: { view } }) {
-    view.overlayMarkers = []
-    view.overlayTracks = []
-    view.overlayFiles = []
-  },
-
   ...iconActions,
+  ...overlayActions,
 }

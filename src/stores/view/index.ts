@@ -5,6 +5,7 @@ import { draftingMutations } from './drafting'
 import { geoSafetyMutations } from './geoSafety'
 import { mapMutations } from './map'
 import { organizerMutations } from './organizer'
+import { overlayMutations } from './overlays/overlayMutations'
 import { paneMutations } from './panes'
 import { preferenceMutations } from './preferences'
 import { newViewState } from './state'
@@ -20,6 +21,7 @@ export const createViewModule = () =>
       ...preferenceMutations,
       ...accountMutations,
       ...mapMutations,
+      ...overlayMutations,
       ...draftingMutations,
       ...toolMutations,
       ...geoSafetyMutations,

@@ -3,17 +3,6 @@ import type { MutationTree } from '../store'
 import { debouncedWriteState } from './persistence'
 import type { MapMutations, ViewState } from './types'
 
-/** Lists the markers and tracks of the visible overlay files, for the map to draw. */
-export function rebuildOverlayArrays(state: ViewState): void {
-  const visible = state.overlayFiles.filter((file) => file.visible)
-  state.overlayMarkers = visible.flatMap(({ markers, color }) =>
-    markers.map((group) => ({ markers: group, color })),
-  )
-  state.overlayTracks = visible.flatMap(({ tracks, color }) =>
-    tracks.map((coordinates) => ({ coordinates, color })),
-  )
-}
-
 export const mapMutations: MutationTree<ViewState, MapMutations> = {
   toggleMapSatellite(state) {
     state.mapSatellite = !state.mapSatellite
@@ -62,26 +51,6 @@ export const mapMutations: MutationTree<ViewState, MapMutations> = {
   showCustomTileUrlPane: (state) => void (state.showCustomTileUrlPane = true),
   hideCustomTileUrlPane: (state) => void (state.showCustomTileUrlPane = false),
   updateMapPosition: (state, position) => void (state.mapPosition = position),
-
-  showOverlayManager: (state) => void (state.showOverlayManager = true),
-  hideOverlayManager: (state) => void (state.showOverlayManager = false),
-  setOverlayManagerPosition: (state, position) => void (state.overlayManagerPosition = position),
-  toggleOverlayFileVisibility(state, id) {
-    const file = state.overlayFiles.find((overlay) => overlay.id === id)
-    if (!file) return
-    file.visible = !file.visible
-    rebuildOverlayArrays(state)
-  },
-  removeOverlayFile(state, id) {
-    state.overlayFiles = state.overlayFiles.filter((file) => file.id !== id)
-    rebuildOverlayArrays(state)
-  },
-  setOverlayFileColor(state, { fileId, color }) {
-    const file = state.overlayFiles.find((overlay) => overlay.id === fileId)
-    if (!file) return
-    file.color = color
-    rebuildOverlayArrays(state)
-  },
 
   toggleGoogleStreetView(state, open = !state.googleStreetView) {
     state.googleStreetView = open

@@ -270,13 +270,6 @@ export interface MapMutations {
   hideCustomTileUrlPane(): void
   updateMapPosition(position: MapPosition): void
 
-  showOverlayManager(): void
-  hideOverlayManager(): void
-  setOverlayManagerPosition(position: { x: number; y: number }): void
-  toggleOverlayFileVisibility(id: string): void
-  removeOverlayFile(id: string): void
-  setOverlayFileColor(payload: { fileId: string; color: string }): void
-
   toggleGoogleStreetView(open?: boolean): void
   scrollRoadbookTo(index: number): void
   clearRoadbookScrollTo(): void
@@ -284,6 +277,17 @@ export interface MapMutations {
   scrollMapToWithZoom(index: number): void
   clearMapScrollTo(): void
   clearScrollMapToZoom(): void
+}
+
+export interface OverlayMutations {
+  showOverlayManager(): void
+  hideOverlayManager(): void
+  setOverlayManagerPosition(position: { x: number; y: number }): void
+  toggleOverlayFileVisibility(id: string): void
+  removeOverlayFile(id: string): void
+  setOverlayFileColor(payload: { fileId: string; color: string }): void
+  /** Draws all overlays with fewer points, or with 0 as they were read; the tolerance is in degrees. */
+  setOverlaySimplification(tolerance: number): void
 }
 
 export interface DraftingMutations {
@@ -328,6 +332,7 @@ export interface ViewMutations
     PreferenceMutations,
     AccountMutations,
     MapMutations,
+    OverlayMutations,
     DraftingMutations,
     ToolMutations,
     GeoSafetyMutations {}

@@ -34,6 +34,16 @@ export async function askForFile(
   return paths.length === 1 ? paths[0] : undefined
 }
 
+/** Asks for any number of files; none when the user thinks better of it. */
+export async function askForFiles(store: ProgramStore, filters: FileFilter[]): Promise<string[]> {
+  await platform.window.focus()
+  return platform.dialog.showOpenDialog({
+    defaultPath: startFolder(store, 'lastOpenDir'),
+    properties: ['openFile', 'multiSelections'],
+    filters,
+  })
+}
+
 /** Asks where to write; proposes the name of the roadbook's file, or the roadbook's own. */
 export async function askWhereToWrite(
   store: ProgramStore,

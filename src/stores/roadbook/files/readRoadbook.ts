@@ -26,9 +26,9 @@ export interface ReadRoadbook {
   importWarning?: ImportWarning
 }
 
-const endingOf = (path: string) => platform.fileSystem.extname(path).toLowerCase()
+export const endingOf = (path: string) => platform.fileSystem.extname(path).toLowerCase()
 
-async function readText(path: string): Promise<string> {
+export async function readText(path: string): Promise<string> {
   const text = decodeText(await platform.fileSystem.readFileBuffer(path))
   // Power cuts also leave files full of zeros.
   if (!/[^\0\s]/.test(text)) throw new Error('The file is empty.')
