@@ -7,6 +7,9 @@ import { routeNorth } from '../fixtures/routeNorth'
 import { expect, test } from './program'
 import { read, showRoute } from './route'
 
+/** A window in which a whole row is in view. */
+const TALL = { width: 1280, height: 900 }
+
 type Drawing = 'tulip' | 'notes'
 type At = [x: number, y: number]
 
@@ -195,6 +198,7 @@ for (const [kind, gestures] of [
   ['notes', notesGestures],
 ] as const)
   test(`each gesture in the ${kind} is one step, which undo takes back`, async ({ program, page }) => {
+    await page.setViewportSize(TALL)
     await showRoute(page, routeNorth('cross_country', [[0], [1], [2]]))
     const cell = new Cell(page, kind)
     await cell.show()
@@ -288,6 +292,7 @@ test('an edit is taken back also in the very instant after it', async ({ page })
 test('a drawing looks the same when the pointer comes to it', async ({ page }) => {
   const start = { type: 'Icon', eId: 'start', gpx_tags: '<dss/>', smartTag: 'dss', x: 30, y: 30 } as const
   const route = routeNorth('road_rally', [[0, { notes: { elements: [start] } }], [1], [2]])
+  await page.setViewportSize(TALL)
   await showRoute(page, route)
   const tulip = page.locator('.waypoint').nth(1).locator('.tulipcanvas')
   // Whole: the pointer would bring the rest of it into view.
@@ -370,4 +375,42 @@ test('of pictures dropped on a drawing, those that are none are named and the ot
   await expect
     .poll(() => notes.elements())
     .toMatchObject([{ type: 'Icon', src: expect.stringMatching(/^data:image/) }])
+})
+
+test('a text answers to the keys of every other program, and leaves nothing behind where none is typed', async ({
+  page,
+}) => {
+  await page.setViewportSize(TALL)
+  await showRoute(page, routeNorth('cross_country', [[0], [1], [2]]))
+  await page.evaluate(`store.commit('setLayoutAssistant', false)`)
+  const notes = new Cell(page, 'notes')
+  await notes.show()
+  const addText = async () => {
+    await notes.click([100, 60], { button: 'right' })
+    await page.getByRole('menuitem', { name: 'Add Text' }).click()
+    await expect(page.locator('textarea:focus')).toBeAttached()
+  }
+  await addText()
+  await page.keyboard.press('Escape')
+  await expect.poll(() => notes.elements()).toEqual([])
+
+  await addText()
+  await page.keyboard.type('Keep left')
+  await page.keyboard.press('Control+ArrowLeft')
+  await page.keyboard.type('far ')
+  await page.keyboard.press('Home')
+  await page.keyboard.type('Then ')
+  await page.keyboard.press('Escape')
+  await expect.poll(() => notes.elements()).toMatchObject([{ text: 'Then Keep far left' }])
+
+  // Selected, but not open: a figure is no road.
+  await page.keyboard.press('6')
+  const [before] = await notes.elements()
+  const at = { x: 100, y: 60 }
+  await notes.container.hover({ position: at })
+  await page.mouse.down()
+  await notes.container.hover({ position: { x: 60, y: 90 } })
+  await page.keyboard.press('Escape')
+  await page.mouse.up()
+  await expect.poll(() => notes.elements()).toEqual([before])
 })

@@ -45,7 +45,12 @@ export const tyre = draw(
   '<circle cx="72" cy="72" r="15" stroke-width="10"/>',
 )
 
-export const flash = 'yellow M84 22L42 82H68L58 122L104 60H76Z'
+/** A mast that sends: signs of power are yellow flashes. */
+export const radioMast = [
+  'line M72 56L50 120M72 56L94 120M58 98H86',
+  'solid O 72 46 9',
+  'line M52 66A28 28 0 0 1 52 26M92 66A28 28 0 0 0 92 26M36 76A44 44 0 0 1 36 18M108 76A44 44 0 0 0 108 18',
+].join('\n')
 
 export const flame =
   'solid M76 18C80 44 110 56 110 88A38 36 0 0 1 34 88C34 72 42 62 50 54C50 64 54 68 58 70C56 48 62 30 76 18Z'

@@ -137,7 +137,7 @@ export const services = [
     ],
   }),
   icon('End of Tyre Marking Zone', ended(marking), { id: '66d4ada2-5720-4825-8aea-d15d04c1b00f', ...shown }),
-  icon('Radio Point', board('blue', symbol.flash), {
+  icon('Radio Point', board('blue', symbol.radioMast), {
     id: '2416f1bf-0278-4a15-ae0f-288e8473cd63',
     gpx_tags: '<radio/>',
     ...shown,
@@ -241,10 +241,11 @@ export const places = [
   shared.levelCrossing,
 ]
 
-/** A bend whose inside holds something: do not cut it. */
+/** A bend with the short cut across its inside, crossed out. */
 const cutDanger = draw(
-  '<path stroke-width="12" d="M112 134V90A56 56 0 0 0 56 34H10"/>',
-  'red-bold M28 78L70 120M70 78L28 120',
+  '<path stroke-width="12" d="M124 136V78A56 56 0 0 0 68 22H8"/>',
+  '<path stroke-dasharray="12 14" stroke-width="8" d="M108 136C100 96 60 50 8 40"/>',
+  'red-bold M20 82L66 128M66 82L20 128',
 )
 const leave = (/** @type {string} */ paint) =>
   draw(`${paint} M40 134V24`, `${paint} M40 92C40 60 72 58 104 58`, `${paint} M88 38L110 58L88 78`)

@@ -66,7 +66,15 @@ export const rocksAndBridges = [
       key: 'loose rocks',
     },
   ),
-  icon('Painted Rock', draw('solid M12 118L24 62L62 30L108 46L132 118Z', 'red O 74 84 22')),
+  icon(
+    'Painted Rock',
+    draw(
+      'grey-box M8 130L16 84L44 58L92 62L116 88L122 130Z',
+      'red-bold M34 104H84M66 86L86 104L66 122',
+      'line M136 10L112 42',
+      'red M116 32L124 42C120 58 106 66 92 66C98 60 98 44 106 36Z',
+    ),
+  ),
   icon(
     'Cairn',
     draw(
@@ -83,7 +91,15 @@ export const rocksAndBridges = [
   icon('Mountian', draw('solid M6 122L62 22L138 122Z', 'gap M62 40L82 66L68 62L58 72L46 68Z'), {
     key: 'mountian',
   }),
-  icon('Table Mountain', draw('solid M2 124L34 90L38 56H106L110 90L142 124Z', 'cut M40 78H104')),
+  icon(
+    'Table Mountain',
+    draw(
+      'sand M2 130L30 96L34 46H98L102 78L118 82L142 130Z',
+      'fine M36 62H98M33 80H102',
+      'line M2 130L30 96L34 46H98L102 78L118 82L142 130Z',
+      'orange O 122 36 14',
+    ),
+  ),
   icon('Sign Post', draw('line M72 132V16', 'solid M34 26H108L130 46L108 66H34Z'), { key: 'sign post' }),
   icon(
     'Information Board',

@@ -22,7 +22,14 @@ const table = [
   ['Rejoin', word('RP')],
   ['Between', word('BTW')],
   ['At', word('A')],
-  ['During', draw('line M12 72H132M32 52L12 72L32 92M112 52L132 72L112 92', 'line M12 34V110M132 34V110')],
+  [
+    'During',
+    draw(
+      'line M12 10V64M132 10V64M14 37H108',
+      'solid M104 20L130 37L104 54Z',
+      letter('km', { x: 72, y: 108, w: 74, h: 44, weight: 10 }),
+    ),
+  ],
   ['Always', word('TJS')],
   ['And / Next', word('ET', '#44B973'), { double_note: true }],
   ['Many', word('NBX')],

@@ -76,8 +76,9 @@ export const elevation = icon(
 export const distanceArrow = icon(
   'Distance Arrow',
   draw(
-    '<path stroke-dasharray=".1 14.5" stroke-width="9" d="M50 36C92 56 92 88 50 108"/>',
-    'solid M20 21L55 20L40 50ZM20 123L55 124L40 94Z',
+    '<path stroke-width="9" d="M34 28C74 44 74 100 34 116"/>',
+    'solid M8 14L42 14L28 44ZM8 130L42 130L28 100Z',
+    letter('m', { x: 104, y: 72, w: 50, h: 40, weight: 11 }),
   ),
   { is_flexible: true, number_of_dots: 3 },
 )

@@ -109,7 +109,7 @@ export const stageControls = [
     ...shown,
   }),
   icon('End of Tyre Warming Zone', ended(warmTyre), { id: 'fe597f94-0f57-437c-87da-5474f4c01578', ...shown }),
-  icon('Radio', board('blue', symbol.flash), {
+  icon('Radio', board('blue', symbol.radioMast), {
     id: '42cb69d4-a78b-43c7-9367-a332ce79a447',
     postRender: 'coordinatesBox()',
     ...shown,

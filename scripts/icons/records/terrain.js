@@ -22,7 +22,13 @@ const wadi = bed(
   'M10 70C30 58 50 58 72 72C94 86 114 86 136 72',
 )
 
-const concrete = draw('solid M40 10H104L138 134H6Z', 'cut M72 14V130M38 38H106M30 70H114M20 104H124')
+/** Slabs with their joints, and the stones in them. */
+const slabs = draw('grey-box M40 10H104L138 134H6Z', 'line M32 42H112M20 84H124')
+const concrete = draw(
+  slabs,
+  'solid M52 20L60 32H46ZM88 18L96 30H82ZM50 56L60 72H42ZM92 54L102 70H84ZM42 98L54 118H32ZM100 98L112 118H90Z',
+  dots([72, 28], [74, 62], [72, 106]),
+)
 
 export const rivers = [
   icon('Wadi', wadi, { id: 'a49a0b2e-3be5-4659-8251-8205fd4e9571' }),
@@ -75,7 +81,7 @@ export const rivers = [
   ),
   icon(
     'Concrete In Water',
-    draw(concrete, `<path stroke="#fff" stroke-width="23" d="${wave(74)}"/>`, water(74)),
+    draw(slabs, `<path stroke="#fff" stroke-width="23" d="${wave(74)}"/>`, water(74)),
   ),
   icon('Concrete', concrete),
 ]
@@ -100,9 +106,9 @@ export const sands = [
   icon(
     'Sand Spit',
     draw(
-      'line M50 136V8M94 136V8',
-      '<path fill="#fff" d="M6 40C50 36 100 50 122 72C100 94 50 108 6 104Z"/>',
-      dots([22, 58], [44, 58], [66, 62], [22, 76], [44, 76], [66, 78], [88, 72], [22, 92], [44, 92]),
+      'line M54 136V8M106 136V8',
+      '<path fill="#e9c46a" d="M4 34C40 26 62 44 84 50C104 56 122 62 124 72C124 84 104 88 84 92C60 98 40 116 4 110Z"/>',
+      dots([22, 52], [44, 56], [66, 64], [22, 74], [44, 78], [66, 82], [88, 72], [22, 94], [44, 96]),
     ),
   ),
   icon(

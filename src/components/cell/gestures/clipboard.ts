@@ -10,6 +10,7 @@ import {
   ELEMENTS_ON_CLIPBOARD,
 } from '../../../utils/drawing/edits/clipboard'
 import { addElements } from '../../../utils/drawing/edits/elements'
+import { keepInside } from '../../../utils/drawing/edits/keepInside'
 import type { DrawingBase } from '../DrawingBase'
 
 const CORNER = { x: 25, y: 25 }
@@ -60,9 +61,11 @@ export async function onCanvasPaste(cell: DrawingBase, at?: Point): Promise<void
 
 /** Adds elements to the drawing and selects them. */
 function pasteCanvasObjects(cell: DrawingBase, elements: readonly LayeredElement[]): void {
-  if (!elements.length) return
+  const { scene } = cell
+  if (!elements.length || !scene) return
   cell.toSelect = elements.map(({ eId }) => eId)
-  cell.edit((waypoint) => addElements(waypoint, cell.kind, ...elements))
+  const whole = elements.map((element) => keepInside(element, scene.size))
+  cell.edit((waypoint) => addElements(waypoint, cell.kind, ...whole))
 }
 
 async function pasteImage(cell: DrawingBase, at = CORNER): Promise<void> {

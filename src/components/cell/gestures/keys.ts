@@ -7,7 +7,7 @@ import type { DrawingBase } from '../DrawingBase'
 import { onWaypointNotice } from '../events'
 import { onCanvasCopy, onCanvasPaste } from './clipboard'
 import { addRoads, newRoad } from './roadTools'
-import { canvasObjModified } from './transforming'
+import { canvasObjModified, takeBackDrag } from './transforming'
 
 const ARROWS: Partial<Record<string, { x: number; y: number }>> = {
   ArrowUp: { x: 0, y: -1 },
@@ -60,7 +60,7 @@ function handleKey(cell: DrawingBase, canvas: Canvas, event: KeyboardEvent): boo
     }
   }
   if (event.key === 'Escape') {
-    cell.onDeselectAll()
+    if (!takeBackDrag(cell, canvas)) cell.onDeselectAll()
     return true
   }
   if (event.key === 'Delete' || event.key === 'Backspace') {
@@ -72,6 +72,8 @@ function handleKey(cell: DrawingBase, canvas: Canvas, event: KeyboardEvent): boo
     nudgeObject(cell, canvas, event)
     return true
   }
+  // Whoever types has the text in mind that is selected.
+  if (canvas.getActiveObjects().some(({ kind }) => kind === 'Text' || kind === 'Sign')) return false
   return addRoadsWithHotKeys(cell, event)
 }
 

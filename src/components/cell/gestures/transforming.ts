@@ -42,6 +42,20 @@ export function canvasObjModified(
   if (fixed.length) cell.redraw(eIds(fixed))
 }
 
+/** Puts back what is being dragged; false when nothing is. */
+export function takeBackDrag(cell: DrawingBase, canvas: Canvas): boolean {
+  const transform = canvas._currentTransform
+  if (!transform) return false
+  const { target, original } = transform
+  canvas._currentTransform = null
+  target.set(original)
+  target.setCoords()
+  canvas.requestRenderAll()
+  // A bent road and a text of another width have more to put back than their place.
+  if (target.eId) cell.redraw([target.eId])
+  return true
+}
+
 function applyModifiedObject(
   waypoint: Waypoint,
   object: FabricObject,

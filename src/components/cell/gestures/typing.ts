@@ -16,6 +16,8 @@ const MAX_TEXT = { maxWidth: 180, maxHeight: 100 }
 /** What a text placed by hand leaves of the notes' width. */
 const NOTE_INSET = 56
 
+const PLACEHOLDER = 'Text'
+
 /** The text placed last, until it has been typed. */
 let fresh: { eId: string; step?: Command } | undefined
 
@@ -72,7 +74,11 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     if (!(target instanceof Textbox)) return
     if (isStored && target.eId) cell.redraw([target.eId])
     isStored = false
-    store(target)
+    const { commandHistory } = cell.store.state.roadbook
+    const isUntouched = fresh?.eId === target.eId && target.text === PLACEHOLDER
+    // Placed and left again: the word "Text" must not stay on the paper.
+    if (isUntouched && fresh?.step === commandHistory.lastStep) cell.store.commit('undoEdit')
+    else store(target)
   })
   const storeTyping = () => {
     const target = canvas.getActiveObject()
@@ -119,7 +125,7 @@ export function dropText(cell: DrawingBase, canvas: Canvas, at: Point): void {
   const text: TextElement = {
     eId: crypto.randomUUID(),
     type: 'Text',
-    text: 'Text',
+    text: PLACEHOLDER,
     width: inNotes ? width - NOTE_INSET : '22',
     ...MAX_TEXT,
     // The layout assistant gives a place to one note alone.

@@ -1,0 +1,29 @@
+import { IText } from 'fabric'
+import { IS_MAC } from '../../../constants'
+
+type End = 'selectionStart' | 'selectionEnd'
+type Direction = 'Left' | 'Right'
+
+/** Where a key takes one end of the selection: by letters, words or lines, as in every other program. */
+export function caretAfter(
+  text: IText,
+  at: number,
+  direction: Direction,
+  { key, altKey, ctrlKey, metaKey }: Pick<KeyboardEvent, 'key' | 'altKey' | 'ctrlKey' | 'metaKey'>,
+): number {
+  const isLineKey = key === 'Home' || key === 'End'
+  if (isLineKey && (ctrlKey || metaKey)) return direction === 'Left' ? 0 : text.text.length
+  if (isLineKey || metaKey) {
+    // Lines as they are seen: most of them end where the box does.
+    const { lineIndex, charIndex } = text.get2DCursorLocation(at)
+    return direction === 'Left' ? at - charIndex : at - charIndex + text._textLines[lineIndex]!.length
+  }
+  if (IS_MAC ? altKey : ctrlKey) return text[`findWordBoundary${direction}`](at)
+  return direction === 'Left' ? at - 1 : at + 1
+}
+
+IText.prototype._move = function (event: KeyboardEvent, end: End, direction: Direction): boolean {
+  const before = this[end]
+  this[end] = Math.min(Math.max(0, caretAfter(this, before, direction, event)), this.text.length)
+  return this[end] !== before
+}

@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest'
+import type { LayeredElement } from '../../../model/elements'
+import { keepInside } from './keepInside'
+
+const cell = { width: 199, height: 135 }
+
+it.each<[string, LayeredElement, Partial<LayeredElement>]>([
+  ['an icon that sticks out', { type: 'Icon', eId: 'i', x: 190, y: -20, w: 50 }, { x: 170, y: 29 }],
+  ['an icon that lies inside', { type: 'Icon', eId: 'i', x: 60, y: 70, w: 50 }, { x: 60, y: 70 }],
+  ['a short text', { type: 'Text', eId: 't', text: 'Gate', x: 60, y: 70 }, { x: 60, y: 70, fontSize: 18 }],
+])('%s', (_, element, placed) => {
+  expect(keepInside(element, cell)).toMatchObject(placed)
+})
+
+it('a sentence is pasted whole', () => {
+  const text = 'Keep left of the wall, then ford the river and follow the sandy ruts up to the gate.'
+  const pasted = keepInside({ type: 'Text', eId: 't', text, x: 25, y: 25 }, cell)
+  expect(Number(pasted.x) - Number(pasted.type === 'Text' && pasted.width) / 2).toBeGreaterThanOrEqual(0)
+  expect(pasted).toMatchObject({ fontSize: expect.toSatisfy((size: number) => size >= 12) as number })
+})
