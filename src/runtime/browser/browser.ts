@@ -119,11 +119,11 @@ export class Browser {
       '--test-type',
       // The administrator, as in a container, gets no sandbox.
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
-      ...(headless ? ['--headless=new', '--hide-scrollbars=false'] : []),
+      ...(headless ? ['--headless=new', '--hide-scrollbars=false', '--screen-info={1280x800}'] : []),
       ...(width && height
         ? [`--window-size=${width},${height}`]
         : headless
-          ? ['--window-size=1440,900']
+          ? ['--window-size=1280,800']
           : []),
       ...(x !== undefined && y !== undefined ? [`--window-position=${x},${y}`] : []),
       ...switches,
