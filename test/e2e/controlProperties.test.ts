@@ -91,6 +91,19 @@ test('a time control gets its zones and the time that goes with them, by keyboar
     })
 })
 
+test('what was chosen in the dialog stays when another row is clicked', async ({ page }) => {
+  await begin(page, 'road_rally')
+  await drop(page, { ...icons.timeControl, options: { zones: [] } }, '.notescanvas')
+  const dialog = page.getByRole('dialog', { name: 'Time Control Properties' })
+  await dialog.getByRole('button', { name: 'Service Out', exact: true }).press('Space')
+  await page.evaluate("store.commit('waypointSelected', 1)")
+  await page.locator('.waypoint[data-ordinal="1"]').click({ position: { x: 30, y: 30 } })
+  await expect(dialog).toHaveCount(0)
+  await expect
+    .poll(() => drawnOptions(page))
+    .toMatchObject({ zones: [{ type: 'service', direction: 'out' }] })
+})
+
 test('a code always leads to the address beside it', async ({ program, page }) => {
   await begin(page, 'cross_country')
   await drop(
