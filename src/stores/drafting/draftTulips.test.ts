@@ -122,6 +122,17 @@ it('keeps the roads of a tulip where they cannot be looked up, and its draft thr
   expect(warn).toHaveBeenCalled()
 })
 
+it('leaves services alone that refuse again and again', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  open(...Array.from({ length: 60 }, () => undefined))
+  applySettings({ VL_OVERPASS_SERVER: '', VL_MAPBOX_SERVER: server.address, VL_MAPBOX_ACCESS_TOKEN: 'old' })
+  answer = (_, response) => void response.writeHead(401).end()
+  const { drafted, failures } = await draftAll()
+  expect(drafted).toBe(0)
+  expect(failures.length).toBeLessThan(20)
+  expect(server.requests.length).toBeLessThan(60)
+})
+
 it('keeps a draft when an earlier edit of the waypoint is undone', async () => {
   open(undefined, undefined)
   const [, second] = waypoints() as [Waypoint, Waypoint]

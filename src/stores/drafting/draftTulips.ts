@@ -3,7 +3,7 @@ import type { TulipDrawing } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import { platform } from '@/api/platformAPI'
 import { isDrawnByHand, isSameDrawing } from '@/utils/autoTulip/draft/drawings'
-import { findRoads, type FoundRoads } from '@/utils/autoTulip/draft/findRoads'
+import { GIVE_UP_AFTER, RoadSearch, type FoundRoads } from '@/utils/autoTulip/draft/findRoads'
 import { writeTulip } from '@/utils/autoTulip/draft/writeTulip'
 import { routeAround } from '@/utils/autoTulip/junction/routeAround'
 import { hasDraftedRoads, shouldRegenerateTulip } from '@/utils/autoTulip/review'
@@ -12,8 +12,6 @@ import { hasDraftedRoads, shouldRegenerateTulip } from '@/utils/autoTulip/review
 const AT_ONCE = 6
 /** Results that come close together are one edit: each is followed by a recalculation of the route. */
 const GATHER_MS = 50
-/** After so many failures in a row the sources are out of reach; each may have taken half a minute. */
-const GIVE_UP_AFTER = 8
 
 export interface DraftingOutcome {
   drafted: number
@@ -26,6 +24,7 @@ class DraftRun {
   private readonly outcome: DraftingOutcome = { drafted: 0, failures: [] }
   private readonly route
   private readonly epoch
+  private readonly search
   /** The tulips as they were when the run began. */
   private readonly before = new Map<string, TulipDrawing>()
   private finished: { waypoint: Waypoint; found?: FoundRoads }[] = []
@@ -38,6 +37,7 @@ class DraftRun {
     uuids: readonly string[],
   ) {
     this.route = store.state.roadbook.roadbook
+    this.search = new RoadSearch(this.route.current_style === 'road_rally')
     this.epoch = store.state.view.autoTulipGenerationEpoch
     for (const uuid of uuids) {
       const tulip = this.find(uuid)?.tulip
@@ -93,7 +93,7 @@ class DraftRun {
     let found: FoundRoads | undefined
     try {
       const route = routeAround(roadbook.waypoints, index)
-      found = await findRoads(waypoint, route, roadbook.current_style === 'road_rally')
+      found = await this.search.findRoads(waypoint, route)
       platform.ipc.send('auto-tulip-log', [`waypoint=${uuid}`, ...found.notes])
       this.outcome.drafted++
       this.failuresInARow = 0

@@ -13,53 +13,59 @@ export interface FoundRoads extends DraftedRoads {
   isPartial: boolean
 }
 
-/** Collects what the sources answer. One that fails leaves the others their say. */
-class Answers {
-  readonly failures: unknown[] = []
-  private given = 0
+type Source = keyof typeof roadSources
 
-  async of<T>(isNamed: boolean, ask: () => Promise<T>): Promise<T | undefined> {
-    if (!isNamed) return undefined
-    try {
-      const answer = await ask()
-      this.given++
-      return answer
-    } catch (error) {
-      this.failures.push(error)
-      return undefined
+/**
+ * After so many failures in a row a source is left alone: a refused key stays refused, and a silent server
+ * takes half a minute each time.
+ */
+export const GIVE_UP_AFTER = 8
+
+/** Finds the roads around the waypoints of one run. */
+export class RoadSearch {
+  private readonly failuresInARow: Record<Source, number> = { overpass: 0, vectorTiles: 0, pictures: 0 }
+
+  /** `paveLean`: road rally keeps to tarmac. */
+  constructor(private readonly paveLean: boolean) {}
+
+  /** Settles which roads a waypoint's tulip shows. Throws where no source can tell. */
+  async findRoads({ t_uuid, lat, lon }: CropRequest, route: RouteAround): Promise<FoundRoads> {
+    const failures: unknown[] = []
+    let answers = 0
+    /** A source that fails leaves the others their say. */
+    const ask = async <T>(source: Source, question: () => Promise<T>): Promise<T | undefined> => {
+      if (!roadSources[source]()) return undefined
+      try {
+        if (this.failuresInARow[source] >= GIVE_UP_AFTER) throw new Error(`${source}: out of reach`)
+        const answer = await question()
+        this.failuresInARow[source] = 0
+        answers++
+        return answer
+      } catch (error) {
+        this.failuresInARow[source]++
+        failures.push(error)
+        return undefined
+      }
     }
-  }
 
-  /** Throws where nobody has answered: that is not "no roads". */
-  check(): void {
-    if (!this.given) throw this.failures[0] ?? new Error('The installation names no source of road data')
-  }
-}
-
-/** Finds the roads around a waypoint of the route and settles which ones its tulip shows. */
-export async function findRoads(
-  { t_uuid, lat, lon }: CropRequest,
-  route: RouteAround,
-  paveLean: boolean,
-): Promise<FoundRoads> {
-  const answers = new Answers()
-  const position = { lat, lon }
-  const [ways, tileRoads] = await Promise.all([
-    answers.of(roadSources.overpass(), () => queryRoadsWithGeometry(position)),
-    answers.of(roadSources.vectorTiles(), () => queryRoadsAtPointViaMvtApi(position)),
-  ])
-  const mapData = { ways: ways ?? [], tileRoads: tileRoads ?? [] }
-  const junction = await readJunction(mapData, position, route, paveLean, queryRoadsWithGeometry)
-  const { roadIn, roadOut } = junction
-  // A picture shows a roundabout as one road that winds; the map tells its exits.
-  const hasPictures = roadSources.pictures() && !junction.isRoundabout
-  const detected = await answers.of(hasPictures, () =>
-    platform.ipc.invoke('auto-tulip:detect-nogo', {
+    const position = { lat, lon }
+    const [ways = [], tileRoads = []] = await Promise.all([
+      ask('overpass', () => queryRoadsWithGeometry(position)),
+      ask('vectorTiles', () => queryRoadsAtPointViaMvtApi(position)),
+    ])
+    const mapData = { ways, tileRoads }
+    const junction = await readJunction(mapData, position, route, this.paveLean, queryRoadsWithGeometry)
+    const { roadIn, roadOut, isRoundabout } = junction
+    const request = {
       waypoint: { t_uuid, lat, lon },
       entryBearing: roadIn ? normalizeBearing(roadIn.startBearing + 180) : route.entryBearing,
       exitBearing: roadOut?.startBearing ?? route.exitBearing,
-    }),
-  )
-  answers.check()
-  return { ...draftRoads(junction, detected, paveLean), isPartial: answers.failures.length > 0 }
+    }
+    // A picture shows a roundabout as one road that winds; the map tells its exits.
+    const detected = isRoundabout
+      ? undefined
+      : await ask('pictures', () => platform.ipc.invoke('auto-tulip:detect-nogo', request))
+    if (!answers) throw failures[0] ?? new Error('The installation names no source of road data')
+    return { ...draftRoads(junction, detected, this.paveLean), isPartial: failures.length > 0 }
+  }
 }
