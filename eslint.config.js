@@ -45,7 +45,7 @@ export default tseslint.config(
     },
   },
   wall(
-    ['src/model/**', 'src/serializers/**', 'src/utils/**', 'src/types/**'],
+    ['src/model/**', 'src/serializers/**', 'src/utils/**', 'src/fiaDataset/**', 'src/types/**'],
     [...page, ...core, ...node],
     'Records and pure functions know neither the page, the core nor Node: take what is needed as an argument.',
   ),

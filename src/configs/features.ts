@@ -27,7 +27,7 @@ export const isBuilt = {
   safetyPlan: true,
   /** The safety plan as PDF and on the web. */
   safetyPlanExport: false,
-  fiaDataset: false,
+  fiaDataset: true,
 }
 
 export type Feature = keyof typeof isBuilt

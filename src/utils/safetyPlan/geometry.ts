@@ -1,9 +1,9 @@
 import { hasPosition, itemCoordinates } from '@/model/safety/items'
 import type { GeoSafetyItem, SafetyAreaItem } from '@/model/safety/types'
-import type { LatLng, Waypoint } from '@/model/types'
+import type { LatLng } from '@/model/types'
 import { haversineDistance } from '@/utils/route/trackDistance/haversineDistance'
 import { perpendicularOffset } from '@/utils/route/trackDistance/perpendicularOffset'
-import { getCachedTrackData } from '@/utils/route/trackDistance/trackData'
+import { getCachedTrackData, type TrackPosition } from '@/utils/route/trackDistance/trackData'
 
 /** Metres to a degree of latitude, and to one of longitude at the equator. */
 export const M_PER_DEG = 111320
@@ -87,7 +87,7 @@ export interface TrackOffsetM {
 export function offsetFromCoordinate(
   lat: number,
   lng: number,
-  track: readonly Waypoint[],
+  track: readonly TrackPosition[],
 ): TrackOffsetM | null {
   const data = getCachedTrackData(track)
   if (!data.waypointIndices.length) return null
@@ -95,13 +95,13 @@ export function offsetFromCoordinate(
   return { metres, index: data.waypointIndices[t > 0.5 ? index + 1 : index]! }
 }
 
-export const offsetFromTrack = (item: GeoSafetyItem, track: readonly Waypoint[]): TrackOffsetM | null =>
+export const offsetFromTrack = (item: GeoSafetyItem, track: readonly TrackPosition[]): TrackOffsetM | null =>
   hasPosition(item) ? offsetFromCoordinate(item.lat, item.lng, track) : null
 
 /** An area is as far from the road as its nearest corner. */
 export function polygonOffsetFromTrack(
   area: SafetyAreaItem,
-  track: readonly Waypoint[],
+  track: readonly TrackPosition[],
 ): TrackOffsetM | null {
   let nearest: TrackOffsetM | null = null
   for (const { lat, lng } of itemCoordinates(area)) {

@@ -44,14 +44,15 @@ export async function askForFiles(store: ProgramStore, filters: FileFilter[]): P
   })
 }
 
-/** Asks where to write; proposes the name of the roadbook's file, or the roadbook's own. */
+/** Asks where to write; without a name it proposes that of the roadbook's file, or the roadbook's own. */
 export async function askWhereToWrite(
   store: ProgramStore,
   filter: FileFilter,
   remembered: RememberedFolder = 'lastOpenDir',
+  fileName?: string,
 ): Promise<string | undefined> {
   const { filepath, roadbook } = store.state.roadbook
-  const name = suggestFileName(filepath, roadbook.name, filter.extensions[0]!)
+  const name = fileName ?? suggestFileName(filepath, roadbook.name, filter.extensions[0]!)
   await platform.window.focus()
   const path = await platform.dialog.showSaveDialog({
     defaultPath: platform.fileSystem.joinPath(startFolder(store, remembered), name),

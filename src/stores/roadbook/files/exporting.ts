@@ -15,10 +15,15 @@ export interface Export {
   success: string
   failure: string
   filter: FileFilter
-  format: ExportFormat
+  /** What is counted about the program's use; without it nothing is. */
+  format?: ExportFormat
   device?: string
   /** Where it goes; without a path the user is asked. */
   filePath?: string
+  /** The name to propose, in place of the roadbook's. */
+  fileName?: string
+  /** Milliseconds for which the notice of success stays, when it says more than usual. */
+  noticeStays?: number
   write(route: Route): string | Uint8Array<ArrayBuffer> | Promise<string | Uint8Array<ArrayBuffer>>
 }
 
@@ -33,7 +38,8 @@ export async function exportFile(store: ProgramStore, wanted: Export): Promise<v
   store.commit('saveBegan')
   const route = state.roadbook
   try {
-    const path = wanted.filePath ?? (await askWhereToWrite(store, wanted.filter, 'lastExportDir'))
+    const path =
+      wanted.filePath ?? (await askWhereToWrite(store, wanted.filter, 'lastExportDir', wanted.fileName))
     if (!path) return
     await underLoader(store, t('Exporting...'), () => write(route, wanted, path))
     view.lastExportDir = platform.fileSystem.dirname(path)
@@ -43,7 +49,7 @@ export async function exportFile(store: ProgramStore, wanted: Export): Promise<v
 }
 
 async function write(route: Route, wanted: Export, path: string): Promise<void> {
-  const { success, failure, format, device } = wanted
+  const { success, failure, format, device, noticeStays } = wanted
   try {
     if (isNative(path)) throw new Error(t('This name is that of a roadbook. Choose another one.'))
     await writeFilePromise(path, await wanted.write(route))
@@ -52,7 +58,8 @@ async function write(route: Route, wanted: Export, path: string): Promise<void> 
     toast.error(`${failure}: ${writeFailureText(error, t)}`)
     throw error
   }
-  toast.success(success)
+  toast.success(success, { stays: noticeStays })
+  if (!format) return
   reportExport({
     format,
     device,

@@ -1,7 +1,8 @@
 import type { ProgramStore } from '@/stores'
-import type { FileActions } from '@/stores/roadbook/types'
+import type { FiaActions, FileActions } from '@/stores/roadbook/types'
 import type { ActionTree } from '@/stores/store'
 import { exportErtfAs, exportGpxAs, exportKmlAs, exportKmzAs, exportPdfAs } from './exports'
+import { exportFiaDatasetAs, writeFiaDataset } from './fiaDataset'
 import { importFileDialog } from './importFileDialog'
 import { appendTrack, prependTrack } from './insertTrack'
 import { newFile, setStyle } from './newFile'
@@ -10,7 +11,7 @@ import { removeExtraTrackPoints } from './removeExtraTrackPoints'
 import { saveFile, saveFileAs, showSaveMessage } from './saving'
 
 /** Opening, importing, saving and exporting. */
-export const fileActions: ActionTree<ProgramStore, FileActions> = {
+export const fileActions: ActionTree<ProgramStore, FileActions & FiaActions> = {
   setStyle,
   newFile,
   openFile,
@@ -26,4 +27,6 @@ export const fileActions: ActionTree<ProgramStore, FileActions> = {
   exportPdfAs,
   exportKmzAs,
   exportErtfAs,
+  exportFiaDatasetAs,
+  writeFiaDataset,
 }

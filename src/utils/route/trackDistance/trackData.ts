@@ -2,6 +2,9 @@ import type { Waypoint } from '@/model/types'
 import { greatCircleDistance, longitudeNear } from '@/utils/route/track/greatCircle'
 import { EARTH_RADIUS_METERS } from './haversineDistance'
 
+/** All that a measurement needs of a point. */
+export type TrackPosition = Pick<Waypoint, 'lat' | 'lon'>
+
 /** The points of a track that have a position, ready to be searched at every move of the pointer. */
 export interface TrackCoordinates {
   lats: Float64Array
@@ -47,12 +50,12 @@ export interface TrackData extends TrackCoordinates {
   totalDistance: number
 }
 
-function extractTrackCoordinates(waypoints: readonly Waypoint[]): TrackCoordinates {
+function extractTrackCoordinates(waypoints: readonly TrackPosition[]): TrackCoordinates {
   const lats = new Float64Array(waypoints.length)
   const lons = new Float64Array(waypoints.length)
   const waypointIndices = new Int32Array(waypoints.length)
   let count = 0
-  waypoints.forEach(({ lat, lon }: Partial<Waypoint>, index) => {
+  waypoints.forEach(({ lat, lon }: Partial<TrackPosition>, index) => {
     if (lat == null || lon == null) return
     lats[count] = lat
     lons[count] = count ? longitudeNear(lons[count - 1]!, lon) : lon
@@ -77,9 +80,9 @@ function calculateCumulativeDistances({ lats, lons }: TrackCoordinates): Float64
 }
 
 /** The track that was measured last: a page has one, and asks for it again and again. */
-let cachedTrackData: { track: TrackData; waypoints: readonly Waypoint[] } | undefined
+let cachedTrackData: { track: TrackData; waypoints: readonly TrackPosition[] } | undefined
 
-function isCached(waypoints: readonly Waypoint[]): boolean {
+function isCached(waypoints: readonly TrackPosition[]): boolean {
   const known = cachedTrackData?.waypoints
   if (known?.length !== waypoints.length) return false
   for (let i = 0; i < known.length; i++) if (known[i] !== waypoints[i]) return false
@@ -87,7 +90,7 @@ function isCached(waypoints: readonly Waypoint[]): boolean {
 }
 
 /** The track of these waypoints. A point that has moved is another record, so none is looked into. */
-export function getCachedTrackData(waypoints: readonly Waypoint[]): TrackData {
+export function getCachedTrackData(waypoints: readonly TrackPosition[]): TrackData {
   if (!cachedTrackData || !isCached(waypoints)) {
     const coordinates = extractTrackCoordinates(waypoints)
     const cumulativeDistances = calculateCumulativeDistances(coordinates)

@@ -1,0 +1,207 @@
+import { KM_PER_MILE } from '../constants'
+import type { ControlZone, ZoneType } from '../model/icons/iconRecord'
+import type { Route } from '../model/types'
+import type { Control, ControlUsage } from './document'
+import { audit, fiaId, pointAt, type ExportContext } from './identity'
+import { deriveItinerary, type DerivedRow, type RowKind, type StageTiming } from './itinerary'
+import { hasTag } from './tags'
+
+/** Zones whose ends are controls of the schedule; no other zone is taken for one of these. */
+const ZONE_CONTROL_TYPES: Partial<Record<ZoneType, Record<ControlZone['direction'], string>>> = {
+  regroup: { in: 'regroupIn', out: 'regroupOut' },
+  service: { in: 'serviceIn', out: 'serviceOut' },
+  parc_ferme: { in: 'parcFermeIn', out: 'parcFermeOut' },
+}
+
+const ROW_CONTROL_TYPES: Partial<Record<RowKind, string>> = {
+  TC: 'timeControl',
+  DSS: 'stageStart',
+  ASS: 'stageStop',
+  PC: 'timeControl',
+}
+
+const CODE_PREFIXES: ReadonlyMap<string, string> = new Map([
+  ['timeControl', 'TC'],
+  ['stageStart', 'DSS'],
+  ['stageStop', 'ASS'],
+  ['stageCheckIn', 'CI'],
+  ['flyingFinish', 'FF'],
+  ['regroupIn', 'RG-IN'],
+  ['regroupOut', 'RG-OUT'],
+  ['serviceIn', 'SV-IN'],
+  ['serviceOut', 'SV-OUT'],
+  ['parcFermeIn', 'PF-IN'],
+  ['parcFermeOut', 'PF-OUT'],
+])
+
+export interface ControlProblem {
+  kind: 'no-time' | 'unmapped-zone'
+  item: string
+  message: string
+}
+
+/** Something that the format asks for and no roadbook states. */
+export interface ControlAssumption {
+  field: 'controlPenalties' | 'timingPrecision'
+  value: string
+  /** How many controls it was assumed for. */
+  count: number
+  message: string
+}
+
+export interface ControlOptions extends ExportContext {
+  sectionId: string
+  /** The day on which the stage starts, "YYYY-MM-DD". */
+  legDate?: string
+  /** How far the event's clocks are ahead of UTC when the stage starts. */
+  utcOffsetMinutes: number | null
+  derive?: StageTiming
+}
+
+export interface MappedControls {
+  controls: Control[]
+  usages: ControlUsage[]
+  assumptions: ControlAssumption[]
+  problems: ControlProblem[]
+}
+
+const round3 = (value: number): number => Math.round(value * 1000) / 1000
+
+export const controlCode = (type: string, ordinal: number): string =>
+  `${CODE_PREFIXES.get(type) ?? 'CTRL'}${ordinal}`
+
+/** The stage's controls, and when the first car is due at each. */
+export function mapControls(route: Route, options: ControlOptions): MappedControls {
+  const { sectionId, legDate, utcOffsetMinutes } = options
+  const { rows } = deriveItinerary(route, options.derive)
+  const kmPerUnit = route.settings.units === 'statute' ? KM_PER_MILE : 1
+  const waypoints = new Map(route.waypoints.map((waypoint) => [waypoint.t_uuid, waypoint]))
+  const atBoundary = new Set(
+    rows.filter(({ zone }) => zone && ZONE_CONTROL_TYPES[zone.type]).map(({ waypointId }) => waypointId),
+  )
+  const mapped: MappedControls = { controls: [], usages: [], assumptions: [], problems: [] }
+  const ordinals = new Map<string, number>()
+  let before: { liaisonKm: number; dueTime?: string } | undefined
+
+  for (const row of rows) {
+    // The ends of its zones stand for such a time control.
+    if (row.kind === 'TC' && atBoundary.has(row.waypointId)) continue
+    const waypoint = waypoints.get(row.waypointId ?? '')
+    const types = row.zone ? zoneTypes(row, row.zone, mapped.problems) : [ROW_CONTROL_TYPES[row.kind]]
+    if (!row.zone && waypoint && hasTag(waypoint, 'checkin')) types.push('stageCheckIn')
+
+    for (const type of types) {
+      if (!type) continue
+      const order = mapped.usages.length + 1
+      const ordinal = (ordinals.get(type) ?? 0) + 1
+      ordinals.set(type, ordinal)
+      const code = controlCode(type, ordinal)
+      const key = `${row.waypointId || `row-${order}`}/${type}`
+      if (waypoint && Number.isFinite(waypoint.lat))
+        mapped.controls.push({
+          ...audit(`${key}/control`, options),
+          name: row.label || code,
+          location: pointAt(`${key}/at`, waypoint.lat, waypoint.lon, options),
+        })
+
+      const due = toIsoInstant(daysAfter(legDate, row.dueDay), row.dueTime, utcOffsetMinutes)
+      if (!due && row.dueTime) mapped.problems.push(noTime(row))
+      const minutes = minutesBetween(before?.dueTime, row.dueTime)
+      mapped.usages.push({
+        ...audit(`${sectionId}/${key}`, options),
+        sectionId,
+        order,
+        controlId: fiaId(`${key}/control`),
+        code,
+        type,
+        liaisonDistance: before ? round3((row.liaisonKm - before.liaisonKm) * kmPerUnit) : null,
+        targetDuration: minutes === null ? null : durationOf(minutes),
+        targetDurationMs: minutes === null ? null : Math.round(minutes * 60_000),
+        firstCarDueDateTime: due,
+        timingPrecision: 'minute',
+        controlPenalties: 'all',
+      })
+      before = { liaisonKm: row.liaisonKm, dueTime: row.dueTime || before?.dueTime }
+    }
+  }
+  mapped.assumptions = assumptionsFor(mapped.usages.length)
+  return mapped
+}
+
+function zoneTypes(
+  { label }: DerivedRow,
+  { type, direction }: ControlZone,
+  problems: ControlProblem[],
+): (string | undefined)[] {
+  const known = ZONE_CONTROL_TYPES[type]
+  if (known) return [known[direction]]
+  const message = `"${type} ${direction}" at "${label}" has no FIA control type, so that boundary is not in the dataset.`
+  problems.push({ kind: 'unmapped-zone', item: label, message })
+  return []
+}
+
+const noTime = ({ label, dueTime }: DerivedRow): ControlProblem => ({
+  kind: 'no-time',
+  item: label,
+  message: `"${label}" has a due time of ${dueTime} but no date or time zone to anchor it to, so it is exported without one.`,
+})
+
+function assumptionsFor(count: number): ControlAssumption[] {
+  if (!count) return []
+  return [
+    {
+      field: 'controlPenalties',
+      value: 'all',
+      count,
+      message:
+        'Penalty mode "all" was assumed for every control. The schema requires one and Velmora does not record it.',
+    },
+    {
+      field: 'timingPrecision',
+      value: 'minute',
+      count,
+      message:
+        'Timing to the minute was assumed for every control. Road and cross-country controls are normally timed to the minute.',
+    },
+  ]
+}
+
+/** A stage that is run through the night ends on the next day. */
+function daysAfter(isoDate: string | undefined, days = 0): string | undefined {
+  const date = new Date(`${isoDate}T00:00:00Z`)
+  if (!days || Number.isNaN(date.getTime())) return isoDate
+  date.setUTCDate(date.getUTCDate() + days)
+  return date.toISOString().slice(0, 10)
+}
+
+function minutesOf(clock: string | undefined): number | null {
+  const [, hours, minutes] = /^(\d{1,2}):(\d{2})$/.exec(clock?.trim() ?? '') ?? []
+  return hours ? Number(hours) * 60 + Number(minutes) : null
+}
+
+/** "HH:MM:SS"; the hours go on past 24. */
+export function durationOf(minutes: number): string {
+  const seconds = Math.max(0, Math.round(minutes * 60))
+  return [seconds / 3600, (seconds / 60) % 60, seconds % 60]
+    .map((part) => String(Math.floor(part)).padStart(2, '0'))
+    .join(':')
+}
+
+/** "2025-06-14T07:30:00+02:00"; null unless date, clock and offset are all known. */
+export function toIsoInstant(
+  legDate: string | undefined,
+  clock: string | undefined,
+  offsetMinutes: number | null,
+): string | null {
+  const minutes = minutesOf(clock)
+  if (!legDate || minutes === null || offsetMinutes === null) return null
+  const sign = offsetMinutes < 0 ? '-' : '+'
+  return `${legDate}T${durationOf(minutes)}${sign}${durationOf(Math.abs(offsetMinutes)).slice(0, 5)}`
+}
+
+/** From one clock time to the other, which is taken to be on the next day when it is earlier. */
+export function minutesBetween(from: string | undefined, to: string | undefined): number | null {
+  const [start, end] = [minutesOf(from), minutesOf(to)]
+  if (start === null || end === null) return null
+  return end >= start ? end - start : end + 24 * 60 - start
+}

@@ -1,0 +1,99 @@
+import { KM_PER_MILE } from '../constants'
+import type { LayeredElement, RoadSegment, TrackElement } from '../model/elements'
+import type { Route, Waypoint } from '../model/types'
+import type { Annotation, ControlLayer, RoadbookNote, TerrainLayer, TulipLayer } from './document'
+import { audit, pointAt, waypointKey, type ExportContext } from './identity'
+import { hasTag, tagAttribute, tagsOf, tokensFor } from './tags'
+
+const CONTROL_SUBTYPES: readonly [tag: string, subtype: ControlLayer['subtype']][] = [
+  ['checkpoint', 'cp'],
+  ['cp', 'cp'],
+  ['fuel', 'fuel'],
+  ['neutralization', 'neutralisation'],
+  ['dz', 'dz'],
+  ['fz', 'fz'],
+]
+
+const TERRAIN_KINDS: readonly TerrainLayer['kind'][] = ['erg', 'oued', 'valley', 'chott']
+
+const isNumber = (value: unknown): value is number => Number.isFinite(value)
+
+export interface MappedRoadbook {
+  notes: RoadbookNote[]
+  /** Notes whose tulip is drawn, and all that is drawn in them: the format takes no drawings. */
+  notesWithUnmappedDrawing: number
+  unmappedElements: number
+}
+
+/** The roadbook's entries. Hidden points are the track, which the section's route holds. */
+export function mapRoadbook(route: Route, options: ExportContext & { sectionId: string }): MappedRoadbook {
+  const { sectionId } = options
+  const kmPerUnit = route.settings.units === 'statute' ? KM_PER_MILE : 1
+  const km = (distance: number | undefined) => (isNumber(distance) ? distance * kmPerUnit : 0)
+  const mapped: MappedRoadbook = { notes: [], notesWithUnmappedDrawing: 0, unmappedElements: 0 }
+  for (const waypoint of route.waypoints) {
+    if (!waypoint.show) continue
+    const drawn = drawnElementCount(waypoint)
+    if (drawn) mapped.notesWithUnmappedDrawing++
+    mapped.unmappedElements += drawn
+
+    const { lat, lon } = waypoint
+    const key = `${sectionId}/${waypointKey(waypoint)}`
+    const tokens = tokensFor(waypoint)
+    const annotations = annotationsFor(waypoint)
+    mapped.notes.push({
+      ...audit(key, options),
+      sectionId,
+      kmTotal: km(waypoint.t_distance),
+      kmDelta: km(waypoint.t_deltaDistance),
+      ...(isNumber(lat) && isNumber(lon) && { location: pointAt(`${key}/at`, lat, lon, options) }),
+      ...(tokens.length && { tokens }),
+      ...(annotations.length && { annotations }),
+      tulip: { size: [400, 400], layers: semanticLayers(waypoint) },
+    })
+  }
+  return mapped
+}
+
+/** Only what the waypoint's signs state: a navigation system acts on every layer. */
+export function semanticLayers(waypoint: Waypoint): TulipLayer[] {
+  const layers: TulipLayer[] = []
+  const control = CONTROL_SUBTYPES.find(([tag]) => hasTag(waypoint, tag))
+  if (control) layers.push({ type: 'control', subtype: control[1] })
+  const level = dangerLevel(waypoint)
+  if (level === 1 || level === 2 || level === 3) layers.push({ type: 'hazard', level })
+  if (isNumber(waypoint.t_speed)) layers.push({ type: 'speedLimit', value: waypoint.t_speed })
+  if (isNumber(waypoint.t_cap)) layers.push({ type: 'direction', mode: 'cap', value: waypoint.t_cap })
+  const kind = TERRAIN_KINDS.find((tag) => hasTag(waypoint, tag))
+  if (kind) layers.push({ type: 'terrain', kind })
+  return layers
+}
+
+/** The catalogue's signs hold their level as text, "<danger>3</danger>"; the worst one counts. */
+function dangerLevel(waypoint: Waypoint): number {
+  const stated = tagAttribute(waypoint, 'danger', 'level')
+  if (stated !== null) return Number(stated)
+  return Math.max(
+    0,
+    ...Array.from(tagsOf(waypoint).matchAll(/<danger>(\d+)</g), ([, level]) => Number(level)),
+  )
+}
+
+export function annotationsFor({ t_speed, t_cap }: Waypoint): Annotation[] {
+  const annotations: Annotation[] = []
+  if (isNumber(t_speed)) annotations.push({ type: 'speedLimit', value: t_speed })
+  if (isNumber(t_cap)) annotations.push({ type: 'cap', value: t_cap })
+  return annotations
+}
+
+export const drawnElementCount = ({ tulip }: Waypoint): number =>
+  (tulip?.elements ?? []).filter(
+    (element: LayeredElement) => element.type !== 'Track' || isDrawnTrack(element),
+  ).length
+
+const isShaped = ({ start, end, handles }: Partial<RoadSegment> = {}): boolean =>
+  !!start || !!end || !!handles?.length
+
+/** Every tulip has a track; an untouched one has no shape of its own. */
+export const isDrawnTrack = ({ roadIn, roadOut }: TrackElement): boolean =>
+  isShaped(roadIn) || isShaped(roadOut)

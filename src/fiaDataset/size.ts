@@ -1,0 +1,27 @@
+import type { Actor } from './document'
+import { VL_ACTOR } from './identity'
+
+/** Bytes of a route point in the file without its author, who is written twice. */
+const COMPACT_POINT = 314
+const INDENTED_POINT = 586
+
+const MB = 1024 * 1024
+
+export function bytesPerPoint({ systemId, displayName, userId = '' }: Actor, pretty = false): number {
+  const letters = systemId.length + displayName.length + userId.length
+  return (pretty ? INDENTED_POINT : COMPACT_POINT) + 2 * letters
+}
+
+const largeSize = (bytes: number): string =>
+  bytes >= MB ? `${(bytes / MB).toFixed(1)} MB` : `${Math.round(bytes / 1024)} KB`
+
+/** The points decide a dataset's size, since each one is written as an entity. */
+export function estimateGeometrySize(
+  points: number,
+  { pretty = false, actor = VL_ACTOR }: { pretty?: boolean; actor?: Actor } = {},
+): { bytes: number; readable: string } {
+  const bytes = Math.round(points * bytesPerPoint(actor, pretty))
+  return { bytes, readable: largeSize(bytes) }
+}
+
+export const readableSize = (bytes: number): string => (bytes >= 1024 ? largeSize(bytes) : `${bytes} bytes`)

@@ -1,0 +1,60 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { FiaEventDetails } from '@/model/types'
+import type { ProgramStore } from '@/stores'
+import { createProgramStore } from '@/stores/createProgramStore'
+import { toasts } from '@/toasts'
+import { sitDown, type Desk } from '../../../../test/fixtures/disk'
+import { makeRoute } from '../../../../test/fixtures/makeRoute'
+
+vi.mock('@/configs/organizerSuite', () => ({ organizerSuite: true, builtPart: () => '' }))
+
+const details: FiaEventDetails = {
+  eventName: 'Desert Cup',
+  startDate: '2025-06-14',
+  endDate: '2025-06-14',
+  location: 'Tozeur',
+  iocCountryCode: 'TUN',
+  timeZone: 'Africa/Tunis',
+  eventCode: '../DC',
+}
+
+let desk: Desk
+let store: ProgramStore
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.spyOn(console, 'error').mockReturnValue()
+  toasts.length = 0
+  desk = sitDown()
+  store = createProgramStore()
+  store.commit('setState', { roadbook: makeRoute({ points: 20, waypoints: 4 }), needsSave: false })
+})
+
+it('keeps the event with the roadbook, also when nothing is written', async () => {
+  await store.dispatch('exportFiaDatasetAs')
+  expect(store.state.view).toMatchObject({
+    showFiaExportModal: true,
+    fiaExportModalData: { eventName: store.state.roadbook.roadbook.name },
+  })
+  await store.dispatch('writeFiaDataset', details)
+  const { roadbook, needsSave } = store.state.roadbook
+  expect([desk.files.size, toasts.length, needsSave]).toEqual([0, 0, true])
+  expect(roadbook.fiaEventDetails).toMatchObject({
+    ...details,
+    eventId: expect.stringMatching(/^[\da-f-]{36}$/),
+  })
+
+  desk.choices = ['/media/stick/event.json']
+  await store.dispatch('writeFiaDataset', roadbook.fiaEventDetails!)
+  const written = JSON.parse(String(desk.files.get('/media/stick/event.json'))) as {
+    information: { id: string }
+  }
+  expect(written.information.id).toBe(roadbook.fiaEventDetails!.eventId)
+  expect(toasts[0]?.text).toMatch(/^FIA Dataset Exported Successfully · \d+ KB · 2 To Check$/)
+})
+
+it('asks for what is missing', async () => {
+  await store.dispatch('writeFiaDataset', { ...details, location: ' ', timeZone: undefined })
+  expect(toasts[0]?.text).toBe('FIA Dataset Needs: location, timeZone')
+  expect(store.state.roadbook.roadbook.fiaEventDetails).toBeUndefined()
+})
