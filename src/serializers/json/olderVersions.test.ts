@@ -4,6 +4,8 @@ import type { LayeredElement } from '@/model/elements'
 import { catalogue } from '@/model/icons/catalogue'
 import type { Waypoint1 } from '@/model/versions/older'
 import { deserialize } from './deserialize'
+import { boxAround, covers } from '@/utils/drawing/notesLayout/boxes'
+import { signBox } from '@/utils/drawing/notesLayout/rowOverNotes'
 import { serialize } from './serialize'
 
 function openVersion(version: 1 | 2 | 3) {
@@ -57,6 +59,9 @@ describe('version 1', () => {
     expect(notes.sign).toMatchObject({ icon: { name: 'Written Sign' }, text: 'Rissani', strikethrough: true })
     expect(notes.elements[0]).toMatchObject({ name: 'Danger Level 2', w: 50 })
     expect(notes.elements[1]).toMatchObject({ text: 'Careful', fontSize: 17 })
+    // Both are seen.
+    const { x = 0, y = 0 } = notes.elements[0]!
+    expect(covers(signBox('cross_country'), boxAround({ x, y }, 50))).toBe(false)
   })
 
   it.each([
