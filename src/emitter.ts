@@ -54,6 +54,7 @@ export interface PageEvents {
   'safety-complete-drawing': []
   'safety-cancel-drawing': []
   'safety-deselect': []
+  'safety-view-frame': [post: { index: number }]
 }
 
 type Handler<K extends keyof PageEvents> = (...payload: PageEvents[K]) => void

@@ -3,11 +3,8 @@ import { onScopeDispose } from 'vue'
 import { eastOf, southOf, type TrackPlaces } from '@/utils/map/trackPlaces'
 import type { MapFields } from './context'
 
-/**
- * Whoever stands first is asked first; the one who takes an event ends the round. The guard keeps the route as
- * it is while the safety plan is drawn.
- */
-const TURNS = ['safety', 'tools', 'guard', 'editing'] as const
+/** Whoever stands first is asked first; the one who takes an event ends the round. */
+const TURNS = ['safety', 'tools', 'editing'] as const
 export type Turn = (typeof TURNS)[number]
 
 export type PointerEventName = 'click' | 'dblclick' | 'contextmenu' | 'mousedown'

@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { Module, MutationTree } from '../store'
 import { editingActions } from './actions'
+import { safetyViewFrame } from './actions/safetyViewFrame'
 import { fileActions } from './files'
 import { derivedMutations } from './mutations/derived'
 import { elevationMutations } from './mutations/elevations'
@@ -41,6 +42,6 @@ export function createRoadbookModule() {
   return {
     state: shallowReactive(createRoadbookState()),
     mutations,
-    actions: { ...editingActions, ...fileActions },
+    actions: { ...editingActions, ...fileActions, safetyViewFrame },
   } satisfies Module
 }

@@ -1,8 +1,9 @@
-import { shallowRef, type Ref, type ShallowRef } from 'vue'
+import { shallowRef, watch, type Ref, type ShallowRef } from 'vue'
 import { useMapContext, type MapContext } from '@/components/map/context'
 import { organizerSuite } from '@/configs/organizerSuite'
 import { dragItems } from './dragging'
 import { mapCapture, type MapCapture } from './frames/capture'
+import { followFrameTest } from './frames/frameTest'
 import { printFrames, type PrintFrames } from './frames/printFrames'
 import { followPlannerEvents } from './hooks'
 import { takeDroppedIcons } from './drops'
@@ -33,6 +34,11 @@ export function safetyPlanner(context: MapContext): void {
   const frames = printFrames(context)
   const hasJustStored = followPlannerEvents(context, frames, tools, facts)
   const pictures = mapCapture(context, items, frames)
+  followFrameTest(context, frames)
+  watch(
+    () => context.store.state.view.geoSafetyModeActive,
+    (isOpen) => isOpen || (popup.value = undefined),
+  )
   planners.set(context, { popup, frames, pictures, hasJustStored, ...tools, ...facts })
 }
 

@@ -140,13 +140,6 @@ export function safetyTools(
     return true
   })
 
-  // A click may still select a waypoint, and with it the post that new items belong to.
-  pointer.on('click', 'guard', ({ hit }) => {
-    const isWaypoint = hit?.kind === 'point' && roadbook.roadbook.waypoints[hit.index]?.show
-    return view.geoSafetyModeActive && !isWaypoint
-  })
-  pointer.on('mousedown', 'guard', () => view.geoSafetyModeActive)
-
   const isTypingTarget = ({ target }: KeyboardEvent): boolean =>
     target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'))
 

@@ -1,8 +1,10 @@
 import type { Map as MapLibreMap } from 'maplibre-gl'
 import type { PrintSquare } from '@/model/safety/types'
-import { haversineDistance } from '@/utils/route/trackDistance/haversineDistance'
+import { greatCircleDistance } from '@/utils/route/track/greatCircle'
 
+/** Of the earth that the renderer draws: on another one, a frame would shrink each time that it is stored. */
 const EARTH_CIRCUMFERENCE = 40075016.686
+const EARTH_RADIUS = EARTH_CIRCUMFERENCE / (2 * Math.PI)
 const TILE_SIZE = 512
 /** Beyond this many zooms apart, a measurement has met something else than the ground. */
 export const PLAUSIBLE_ZOOMS = 3
@@ -20,7 +22,7 @@ export function measureScale(map: MapLibreMap, { left, top, side }: PrintSquare)
   const [x, y] = [left + side / 2, top + side / 2]
   try {
     const [west, east] = [x - span / 2, x + span / 2].map((at) => map.unproject([at, y]))
-    const scale = haversineDistance(west!, east!) / span
+    const scale = greatCircleDistance(west!.lat, west!.lng, east!.lat, east!.lng, EARTH_RADIUS) / span
     return Number.isFinite(scale) && scale > 0 ? scale : null
   } catch (error) {
     console.warn('[safety-frame] scale measurement failed', error)
