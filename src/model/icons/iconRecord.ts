@@ -104,6 +104,8 @@ export interface IconRecord {
   control_point?: boolean
   /** Where a placed control stands, as typed in the itinerary. */
   location?: string
+  /** The maximum time that older roadbooks keep on a control's icon. */
+  maximumTime?: string
   section_header_type?: 'transit' | 'special'
   /** Where the icon lands, in drawing units, and its depth: 1 on top, 0 just above the track, -1 under it. */
   template?: { x?: number; y?: number; z?: number | string }

@@ -2,7 +2,7 @@ import type { Waypoint } from '../../model/types'
 import type { EventType } from '../../types/itinerary'
 import type { ItineraryAction } from './actions'
 import { controlOptions, type ControlOptions } from './controlZones'
-import { mapStageParts } from './stageParts'
+import { isStageFinish, isStageStart, StageWalk, type StageTurn } from './stageWalk'
 import { itineraryRowActions } from './waypointActions'
 
 /** The numbering state of one walk along a roadbook. */
@@ -172,25 +172,73 @@ export function getControlIdentifier(
   return (context.isCrossCountry && waypoint?.safetyData?.customControlId?.trim()) || derived
 }
 
+/** Everything that the itinerary names at one waypoint. */
+export interface ControlNames {
+  turn: StageTurn
+  own: string
+  /** Of the waypoint's other controls, in order. */
+  others: string[]
+  /** Of the finish and the starts that no icon stands for; empty where there is none. */
+  insertedFinish: string
+  partStart: string
+  restart: string
+}
+
+/** Names the controls along a route, the same ones for the roadbook and for the itinerary. */
+export class ControlNaming {
+  readonly context: MappingContext
+  private readonly stages: StageWalk
+
+  constructor(waypoints: readonly Waypoint[], eventType: EventType) {
+    this.context = createMappingContext(eventType === 'CrossCountry')
+    this.stages = new StageWalk(waypoints, eventType)
+  }
+
+  /** For every waypoint with actions that make rows, in order. */
+  pass(
+    waypoint: Waypoint,
+    position: number,
+    primary: ItineraryAction,
+    others: readonly ItineraryAction[],
+  ): ControlNames {
+    const { context, stages } = this
+    const { partStartsAt, stagesWithParts } = stages.parts
+    if (partStartsAt[position]) context.currentSsPart = getNextSsPart(context.currentSsPart || 'A')
+    if (isStageStart(primary)) context.currentSsPart = stagesWithParts[position] ? 'A' : ''
+    const own = getControlIdentifier(primary, context, waypoint)
+    const turn = stages.pass(waypoint, position, primary)
+    const insertedFinish = this.insertedFinish(turn)
+    if (isStageFinish(primary) || turn.inserts === 'stage finish') context.currentSsPart = ''
+    return {
+      turn,
+      own,
+      insertedFinish,
+      partStart: turn.startsPart ? partControlId(context, 'DSS') : '',
+      restart: turn.restarts ? getControlIdentifier('OpenSS', context) : '',
+      others: others.map((action) => getControlIdentifier(action, context, waypoint)),
+    }
+  }
+
+  private insertedFinish({ inserts }: StageTurn): string {
+    if (!inserts) return ''
+    return inserts === 'part finish'
+      ? partControlId(this.context, 'ASS')
+      : closeSelectiveSection(this.context)
+  }
+}
+
 /** The identifier of every control of a roadbook, by `t_uuid`. */
 export function computeControlIdentifiers(
   waypoints: readonly Waypoint[] = [],
   eventType: EventType,
 ): Map<string, string> {
   const identifiers = new Map<string, string>()
-  const context = createMappingContext(eventType === 'CrossCountry')
-  const parts = mapStageParts(waypoints, eventType)
+  const naming = new ControlNaming(waypoints, eventType)
   waypoints.forEach((waypoint, position) => {
-    if (parts.partStartsAt[position]) context.currentSsPart = getNextSsPart(context.currentSsPart || 'A')
-    const [primary, ...secondary] = itineraryRowActions(waypoint, eventType)
+    const [primary, ...others] = itineraryRowActions(waypoint, eventType)
     if (!primary) return
-    if (primary === 'OpenSS' || primary === 'OpenPrologue')
-      context.currentSsPart = parts.stagesWithParts[position] ? 'A' : ''
-    const identifier = getControlIdentifier(primary, context, waypoint)
-    // The waypoint's other controls have rows of their own, which take their numbers here.
-    for (const action of secondary) getControlIdentifier(action, context, waypoint)
-    if (primary === 'CloseSS' || primary === 'ClosePrologue') context.currentSsPart = ''
-    if (waypoint.t_uuid && identifier) identifiers.set(waypoint.t_uuid, identifier)
+    const { own } = naming.pass(waypoint, position, primary, others)
+    if (waypoint.t_uuid && own) identifiers.set(waypoint.t_uuid, own)
   })
   return identifiers
 }

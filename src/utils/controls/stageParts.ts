@@ -16,7 +16,7 @@ export interface StageParts {
 
 /** Only cross-country stages are run in parts, and only one that closes has any. */
 export function mapStageParts(waypoints: readonly Waypoint[] = [], eventType: EventType): StageParts {
-  const nowhere = () => waypoints.map(() => false)
+  const nowhere = () => new Array<boolean>(waypoints.length).fill(false)
   const parts: StageParts = { partEndsAt: nowhere(), partStartsAt: nowhere(), stagesWithParts: nowhere() }
   if (eventType !== 'CrossCountry') return parts
 

@@ -1,0 +1,55 @@
+import type { Waypoint } from '../../../model/types'
+import type { ItineraryRow } from '../../../types/itinerary'
+import { hasOutZone } from '../../controls/controlZones'
+import { formatTimeString, parseAllotedTimeToSeconds } from '../clockTexts'
+
+/** The time that a control allows for the way to it, and who says so. */
+export interface Allowance {
+  seconds: number
+  text: string
+  source: NonNullable<ItineraryRow['targetTimeSource']>
+  /** At the pace in force, whoever says otherwise. */
+  paceText: string
+  isTyped: boolean
+}
+
+/** Minutes that crews are held at a zone's exit. */
+function zoneHoldMinutes({ tulip, notes }: Waypoint): number {
+  for (const element of [...(tulip?.elements ?? []), ...(notes?.elements ?? [])]) {
+    if (element.type !== 'Icon' || !Array.isArray(element.options?.zones)) continue
+    // Older files hold a text.
+    const minutes = Number.parseFloat(String(element.options.timeAllowed))
+    if (minutes > 0 && hasOutZone(element.options.zones)) return minutes
+  }
+  return 0
+}
+
+/** `sectionSeconds` have been charged since the section's header. */
+export function allowanceOf(
+  waypoint: Waypoint,
+  liaison: number | null,
+  speed: number,
+  sectionSeconds: number,
+): Allowance {
+  const typed = waypoint.t_allotedTimeOverride || waypoint.safetyData?.customAllotedTime || ''
+  const paceSeconds = liaison && speed > 0 ? Math.round((liaison / speed) * 3600) : 0
+  const paceText = formatTimeString(paceSeconds)
+  const common = { paceText, isTyped: typed !== '' }
+
+  const section = (waypoint.t_sectionTimeAllowed ?? 0) * 60
+  if (section > 0) {
+    // The section's last control gets what the others have left of its time.
+    const seconds = Math.max(0, section - sectionSeconds)
+    return { ...common, seconds, text: formatTimeString(section), source: 'header' }
+  }
+  const hold = zoneHoldMinutes(waypoint) * 60
+  if (hold > 0) return { ...common, seconds: hold, text: formatTimeString(hold), source: 'hold' }
+  if (typed)
+    return {
+      ...common,
+      seconds: parseAllotedTimeToSeconds(typed) || paceSeconds,
+      text: typed,
+      source: 'typed',
+    }
+  return { ...common, seconds: paceSeconds, text: paceText, source: paceText ? 'pace' : 'none' }
+}

@@ -1,0 +1,162 @@
+import type { FIARowType, ItineraryRow, ItinerarySectionType } from '../../../types/itinerary'
+import { actionToFIARowType, type ItineraryAction } from '../../controls/actions'
+import { getControlIcon } from '../../controls/waypointIcons'
+import { formatTimeString } from '../clockTexts'
+import { createItineraryRow } from '../itineraryRow'
+import { getLocationName } from '../locationNames'
+import type { ItineraryEngineState } from './state'
+import type { Visit } from './visit'
+
+/** Rows of every other action belong to a control. */
+const SECTION_TYPES: Readonly<Partial<Record<ItineraryAction, ItinerarySectionType>>> = {
+  OpenSS: 'SS',
+  CloseSS: 'SS',
+  OpenPrologue: 'Prologue',
+  ClosePrologue: 'Prologue',
+  Service: 'Service',
+  ServiceOut: 'Service',
+  RemoteService: 'RemoteService',
+  Refuel: 'RefuelZone',
+  OpenTransfer: 'DepartTransfer',
+  OpenNeutralization: 'Neutralization',
+  TechnicalZone: 'TechnicalZone',
+}
+
+export const actionToSectionType = (action: ItineraryAction): ItinerarySectionType =>
+  SECTION_TYPES[action] ?? 'Control'
+
+const HIGHLIGHTS: Readonly<Partial<Record<FIARowType, ItineraryRow['highlightColor']>>> = {
+  refuel: 'yellow',
+  'remote-service': 'blue',
+}
+
+/** They tell where something lies; nobody is due there, and liaisons run past them. */
+export const isInformational = (rowType: FIARowType): boolean =>
+  rowType === 'neutralization' ||
+  rowType === 'depart-transfer' ||
+  rowType === 'remote-service' ||
+  rowType === 'refuel'
+
+/** Driven in stages up to here. */
+function ssSoFar({ names: { turn } }: Visit, state: ItineraryEngineState): number {
+  const isInStage = turn.isOpen && turn.inserts !== 'stage finish' && !state.inPartGap
+  return state.totalSSDistance + (isInStage ? state.ssPartialAccumulator : 0)
+}
+
+/** What all rows of a waypoint say alike. */
+function commonFields(visit: Visit, state: ItineraryEngineState): Partial<ItineraryRow> {
+  return {
+    totalDistanceKm: visit.km,
+    cumulativeKm: visit.km,
+    targetSpeedKmh: visit.speed,
+    t_ssSoFarKm: ssSoFar(visit, state),
+    ssPart: state.currentSSPart || undefined,
+    isPrologue: state.inPrologue,
+    firstBikeDueParenthesized: state.hasEnteredSS,
+    firstCarDueParenthesized: state.hasEnteredSS,
+    estimatedTimeParenthesized: state.hasEnteredSS,
+  }
+}
+
+/** The target time as it stands in the row, and whether it can be typed there. */
+function targetTime(
+  { allowance: { source, text }, closesNeutralisation, zoneSeconds }: Visit,
+  rowType: FIARowType,
+  { eventType }: ItineraryEngineState,
+): Partial<ItineraryRow> {
+  if (rowType === 'neutralization' || rowType === 'depart-transfer')
+    return { customAllotedTime: formatTimeString(zoneSeconds) || text || null, targetTimeFixed: true }
+  const isSetElsewhere = source === 'header' || source === 'hold'
+  if (rowType !== 'control') return { targetTimeFixed: closesNeutralisation || isSetElsewhere }
+  return {
+    customAllotedTime: closesNeutralisation || source === 'pace' ? null : text || null,
+    targetTimeSource: closesNeutralisation ? undefined : source,
+    targetTimeFixed: closesNeutralisation || isSetElsewhere || eventType === 'StageRally',
+  }
+}
+
+/** The row of the action that leads a waypoint, unless that is a stage start. */
+export function primaryRow(visit: Visit, state: ItineraryEngineState): ItineraryRow {
+  const { waypoint, position, primary, names, allowance, closesNeutralisation } = visit
+  const rowType = actionToFIARowType(primary)
+  const isInfo = isInformational(rowType)
+  const isSetElsewhere = allowance.source === 'header' || allowance.source === 'hold'
+  const { sectionHeader: own, t_sectionHeader: inForce } = waypoint
+  const location = getLocationName(waypoint, position, primary)
+  const isDue = !isInfo && !closesNeutralisation
+  return createItineraryRow(crypto.randomUUID(), actionToSectionType(primary), rowType, waypoint.t_uuid, {
+    ...commonFields(visit, state),
+    ...targetTime(visit, rowType, state),
+    controlId: names.own,
+    controlIdentifier: names.own,
+    location,
+    locationName: location,
+    locationFixed: Boolean(own?.tcStart || inForce?.tcEnd || inForce?.tcStart),
+    ssDistanceKm: visit.ssDistance,
+    liaisonDistanceKm: isInfo ? null : visit.liaison,
+    totalDistanceKm: rowType === 'depart-transfer' ? null : visit.km,
+    totalDistanceParenthesized: rowType === 'remote-service' || rowType === 'neutralization',
+    allotedTime: rowType === 'control' && !isSetElsewhere ? allowance.paceText || null : null,
+    firstBikeDue: isDue ? visit.firstBikeDue : null,
+    firstCarDue: isDue ? visit.firstCarDue : null,
+    estimatedTime: isInfo ? null : visit.estimatedTime,
+    maxTime: rowType === 'neutralization' || rowType === 'depart-transfer' ? null : visit.maxTime,
+    highlightColor: HIGHLIGHTS[rowType] ?? null,
+    isItalic: rowType === 'ass',
+    ssNeutralisedKm: state.ssNeutralisedKm,
+    ssNeutralisedSeconds: state.ssNeutralisedSeconds,
+    isSpeedEditable: !closesNeutralisation && (state.isFirstItineraryRow || state.startsTransitStage),
+    stageSpeedOverride: waypoint.t_stageSpeed ?? null,
+    distanceKm: visit.leg,
+    idealTimeSeconds: rowType === 'refuel' ? 0 : visit.zoneSeconds || allowance.seconds,
+    targetIsHold: isSetElsewhere,
+    timeAllowedSeconds: allowance.source === 'hold' ? allowance.seconds : undefined,
+    allotedTimeIsManualOverride: allowance.isTyped,
+  })
+}
+
+/** The rows of the waypoint's other controls, which change neither distances nor the clock. */
+export function otherRows(visit: Visit, state: ItineraryEngineState): ItineraryRow[] {
+  const { waypoint, position, others, names } = visit
+  return others.map((action, index) => {
+    const rowType = actionToFIARowType(action)
+    const location = getLocationName(waypoint, position, action)
+    const isInfo = isInformational(rowType)
+    const isDue = !isInfo || rowType === 'depart-transfer'
+    const { turn } = names
+    const isInStage = turn.restarts || (turn.isOpen && turn.inserts !== 'stage finish')
+    return createItineraryRow(crypto.randomUUID(), actionToSectionType(action), rowType, waypoint.t_uuid, {
+      ...commonFields(visit, state),
+      controlId: names.others[index]!,
+      controlIdentifier: names.others[index]!,
+      location,
+      locationName: location,
+      ssDistanceKm: rowType === 'refuel' && isInStage && !state.inPartGap ? state.ssPartialAccumulator : null,
+      ssDistanceParenthesized: isInfo,
+      totalDistanceParenthesized: isInfo,
+      firstBikeDue: isDue ? visit.firstBikeDue : null,
+      firstCarDue: isDue ? visit.firstCarDue : null,
+      estimatedTime: isDue ? visit.estimatedTime : null,
+      highlightColor: HIGHLIGHTS[rowType] ?? null,
+      allotedTimeIsManualOverride: false,
+    })
+  })
+}
+
+/** A, B … Z, AA, AB … */
+const serviceLetter = (count: number): string =>
+  (count > 26 ? serviceLetter(Math.floor((count - 1) / 26)) : '') +
+  String.fromCharCode(65 + ((count - 1) % 26))
+
+/** Names a road rally's service park between its entrance and its exit. */
+export function createServiceLocationRow({ waypoint }: Visit, state: ItineraryEngineState): ItineraryRow {
+  const place = getControlIcon(waypoint)?.location
+  const letter = serviceLetter(state.naming.context.serviceCount)
+  const location = ['Service', letter, place].filter(Boolean).join(' ')
+  return createItineraryRow(crypto.randomUUID(), 'Service', 'service-location', waypoint.t_uuid, {
+    location,
+    locationName: location,
+    highlightColor: 'blue',
+    isItalic: true,
+  })
+}

@@ -1,0 +1,193 @@
+import type { Waypoint } from '../../../model/types'
+import type { ItineraryRow } from '../../../types/itinerary'
+import { actionToFIARowType, closesStage, type ItineraryAction } from '../../controls/actions'
+import { isStageFinish, isStageStart } from '../../controls/stageWalk'
+import { getWaypointActions, itineraryRowActions } from '../../controls/waypointActions'
+import { getIconWithTimeOption } from '../../controls/waypointIcons'
+import { legDistanceOf } from '../legs'
+import { getLocationName } from '../locationNames'
+import { allowanceOf } from './allowance'
+import { createServiceLocationRow, isInformational, otherRows, primaryRow } from './controlRows'
+import { dueTimesOf } from './dueTimes'
+import { createDssRow, insertFinish, restartStage, START_BUFFER_MINUTES, startNextPart } from './stageRows'
+import { closeStage, openStage, type ItineraryEngineState } from './state'
+import type { Visit } from './visit'
+
+/**
+ * Seconds raced since the last row. A stage with a stated duration takes that as a whole, whatever its
+ * waypoints have charged on the way.
+ */
+function chargeRacing(state: ItineraryEngineState, finishes: boolean): number {
+  const uncharged = state.ssPartialAccumulator - state.ssDistanceChargedKm
+  if (!(state.stageSpeed > 0) || !(uncharged > 0)) return 0
+  state.ssDistanceChargedKm = state.ssPartialAccumulator
+  if (state.inNeutralisation) state.ssNeutralisedKm += uncharged
+  if (finishes && state.statedStageSeconds !== null)
+    return Math.max(0, state.statedStageSeconds - state.ssRacingSecondsCharged)
+  return state.inNeutralisation ? 0 : (uncharged / state.stageSpeed) * 3600
+}
+
+/** Opens or closes the stage of a waypoint's own icon; answers the stage distance to show. */
+function turnStage(
+  { t_uuid }: Waypoint,
+  primary: ItineraryAction,
+  wasOpen: boolean,
+  state: ItineraryEngineState,
+): number | null {
+  if (isStageStart(primary)) {
+    openStage(state, state.sectionTimes.get(t_uuid) ?? null)
+    if (primary === 'OpenPrologue') state.inPrologue = true
+    return null
+  }
+  const driven = wasOpen ? state.ssPartialAccumulator : null
+  if (isStageFinish(primary)) {
+    state.totalSSDistance += driven ?? 0
+    closeStage(state)
+    return driven
+  }
+  return primary === 'Refuel' && !state.inPartGap ? driven : null
+}
+
+const ownSpeed = ({ t_dssCustomSpeed, safetyData, t_stageSpeed }: Waypoint): number | null =>
+  (t_dssCustomSpeed ?? safetyData?.dssCustomSpeed) || t_stageSpeed || null
+
+/** What a neutralisation or a transfer that opens here takes, in seconds. */
+function zoneSecondsOf(waypoint: Waypoint, actions: readonly ItineraryAction[]): number {
+  const opening = actions.find((action) => action === 'OpenNeutralization' || action === 'OpenTransfer')
+  return (opening && getIconWithTimeOption(waypoint, opening)?.options.time) ?? 0
+}
+
+function neutralise(seconds: number, isInStage: boolean, state: ItineraryEngineState): void {
+  state.openNeutralisationSeconds = seconds
+  if (isInStage) state.ssNeutralisedSeconds += seconds
+  state.inNeutralisation = true
+}
+
+function stageStartRow(visit: Visit, bufferMinutes: number, state: ItineraryEngineState): ItineraryRow {
+  const { waypoint, position, primary, names, firstBikeDue, firstCarDue, maxTime } = visit
+  return createDssRow(waypoint, {
+    controlId: names.own,
+    location: getLocationName(waypoint, position, primary),
+    firstBikeDue,
+    firstCarDue,
+    maxTime,
+    cumulativeKm: visit.km,
+    liaisonDistanceKm: visit.liaison,
+    targetSpeedKmh: visit.speed,
+    targetTimeFixed: state.isFirstItineraryRow,
+    ssPart: state.currentSSPart,
+    isPrologue: state.inPrologue,
+    bufferMinutes,
+  })
+}
+
+/** A route has a hundred track points to a row. */
+const NO_ROWS: readonly ItineraryRow[] = []
+
+/**
+ * The rows that one waypoint adds, in print order. The order of the steps matters: a leg is timed at the
+ * speed before its waypoint, and a row is due before the zone that opens there takes its time.
+ */
+export function processWaypoint(
+  waypoint: Waypoint,
+  position: number,
+  state: ItineraryEngineState,
+): readonly ItineraryRow[] {
+  const leg = legDistanceOf(waypoint)
+  state.cumulativeTotalDistance += leg
+  const [primary, ...others] = itineraryRowActions(waypoint, state.eventType)
+  if (!primary) {
+    state.ssPartialAccumulator += leg
+    if (waypoint.sectionHeader) state.sectionSecondsCharged = 0
+    return NO_ROWS
+  }
+
+  const km = state.cumulativeTotalDistance
+  const actions = getWaypointActions(waypoint)
+  const rowType = actionToFIARowType(primary)
+  const names = state.naming.pass(waypoint, position, primary, others)
+  const { turn } = names
+
+  // The leg into a waypoint belongs to the stage that was open before it.
+  if (turn.wasOpen) state.ssPartialAccumulator += leg
+  const racingSeconds = turn.wasOpen ? chargeRacing(state, closesStage(actions)) : 0
+  const ssDistance = turnStage(waypoint, primary, turn.wasOpen, state)
+
+  const isLiaison =
+    isStageStart(primary) || !(turn.wasOpen || isInformational(rowType) || isStageFinish(primary))
+  const liaison = (isLiaison && Math.max(0, km - state.prevItineraryRowDistance)) || null
+  const allowance = allowanceOf(waypoint, liaison, state.stageSpeed, state.sectionSecondsCharged)
+  state.stageSpeed = ownSpeed(waypoint) ?? state.stageSpeed
+
+  const closesNeutralisation = actions.includes('CloseNeutralization') && state.openNeutralisationSeconds > 0
+  if (closesNeutralisation) state.inNeutralisation = false
+
+  const buffer =
+    waypoint.safetyData?.dssBufferMinutes ?? (state.isFirstItineraryRow ? 0 : START_BUFFER_MINUTES)
+  const allowedSeconds = isStageStart(primary) ? buffer * 60 : allowance.seconds
+
+  const dues = dueTimesOf(
+    waypoint,
+    state,
+    state.cumulativeAllotedTimeSeconds + racingSeconds + allowedSeconds,
+  )
+  state.cumulativeAllotedTimeSeconds += racingSeconds
+  state.ssRacingSecondsCharged += racingSeconds
+  // The way to a zone's end is charged at the next control, whose liaison takes it in.
+  const isCharged = !isInformational(rowType) && (!isSuppressed(primary) || turn.restarts)
+  if (isCharged && !state.isFirstItineraryRow) {
+    state.cumulativeAllotedTimeSeconds += allowedSeconds
+    if (allowance.source !== 'hold') state.sectionSecondsCharged += allowedSeconds
+  }
+  if (waypoint.sectionHeader) state.sectionSecondsCharged = 0
+
+  const zoneSeconds = zoneSecondsOf(waypoint, actions)
+  state.cumulativeAllotedTimeSeconds += zoneSeconds
+  if (zoneSeconds && actions.includes('OpenNeutralization')) neutralise(zoneSeconds, turn.isOpen, state)
+
+  const visit: Visit = {
+    ...dues,
+    waypoint,
+    position,
+    primary,
+    others,
+    names,
+    allowance,
+    leg,
+    km,
+    ssDistance,
+    liaison,
+    speed: state.stageSpeed,
+    closesNeutralisation,
+    zoneSeconds,
+  }
+  return rowsOf(visit, buffer, state)
+}
+
+/** A zone's end has no row of its own. */
+const isSuppressed = (primary: ItineraryAction): boolean =>
+  primary === 'CloseNeutralization' || primary === 'CloseTransfer'
+
+function rowsOf(visit: Visit, buffer: number, state: ItineraryEngineState): ItineraryRow[] {
+  const { primary, km } = visit
+  const { turn } = visit.names
+  const rows: ItineraryRow[] = []
+  if (turn.inserts) rows.push(insertFinish(visit, state))
+  const partStart = turn.startsPart ? [startNextPart(visit, state)] : []
+  if (!isSuppressed(primary))
+    rows.push(isStageStart(primary) ? stageStartRow(visit, buffer, state) : primaryRow(visit, state))
+  rows.push(...partStart)
+  if (turn.restarts) rows.push(restartStage(visit, state))
+  if (!rows.length) return rows
+
+  state.isFirstItineraryRow = false
+  state.startsTransitStage = false
+  if (isSuppressed(primary)) {
+    if (turn.restarts) state.prevItineraryRowDistance = km
+    return rows
+  }
+  if (primary === 'Service') rows.push(createServiceLocationRow(visit, state))
+  rows.push(...otherRows(visit, state))
+  if (!isInformational(actionToFIARowType(primary))) state.prevItineraryRowDistance = km
+  return rows
+}

@@ -1,0 +1,23 @@
+import type { Waypoint } from '../../../model/types'
+import { closesStage, opensStage } from '../../controls/actions'
+import { getWaypointActions } from '../../controls/waypointActions'
+import { collectWaypointIcons } from '../../controls/waypointIcons'
+
+/** The durations that finish flags state, in seconds, by the `t_uuid` of the stage's start. */
+export function mapSectionTimes(waypoints: readonly Waypoint[]): Map<string, number> {
+  const times = new Map<string, number>()
+  let start: string | null = null
+  for (const waypoint of waypoints) {
+    if (waypoint.show === false) continue
+    const actions = getWaypointActions(waypoint)
+    if (opensStage(actions)) start = waypoint.t_uuid
+    else if (closesStage(actions)) {
+      const minutes = collectWaypointIcons(waypoint)
+        .map(({ options }) => options?.stageTime)
+        .find((time) => typeof time === 'number' && time > 0)
+      if (start && minutes) times.set(start, minutes * 60)
+      start = null
+    }
+  }
+  return times
+}

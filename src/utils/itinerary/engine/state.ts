@@ -1,0 +1,110 @@
+import type { Waypoint } from '../../../model/types'
+import type { EventType, ItineraryOptions } from '../../../types/itinerary'
+import { ControlNaming } from '../../controls/controlIdentifiers'
+import { mapSectionTimes } from './sectionTimes'
+
+/** What the rows behind a waypoint have left to those after it. One walk along the route owns it. */
+export interface ItineraryEngineState {
+  readonly eventType: EventType
+  /** "HH:MM"; empty works out no due times. */
+  readonly stageStartTime: string
+  readonly carDueOffsetMinutes: number
+  readonly naming: ControlNaming
+  /** Stated durations of stages in seconds, by the `t_uuid` of their start. */
+  readonly sectionTimes: ReadonlyMap<string, number>
+  /** The speed in force, in the roadbook's unit per hour. */
+  stageSpeed: number
+
+  cumulativeTotalDistance: number
+  /** Where the last row stands that liaisons are measured from. */
+  prevItineraryRowDistance: number
+  /** Of all stages and parts that have finished. */
+  totalSSDistance: number
+
+  inPrologue: boolean
+  hasEnteredSS: boolean
+  /** Between two parts of a stage. */
+  inPartGap: boolean
+  inNeutralisation: boolean
+  /** A stage has closed and no row has followed yet. */
+  startsTransitStage: boolean
+  isFirstItineraryRow: boolean
+  currentSSPart: string
+
+  /** Driven in the current stage or part, and how much of that has been timed. */
+  ssPartialAccumulator: number
+  ssDistanceChargedKm: number
+  ssNeutralisedKm: number
+  ssNeutralisedSeconds: number
+  ssRacingSecondsCharged: number
+  statedStageSeconds: number | null
+
+  /** The clock: seconds since the stage start time. */
+  cumulativeAllotedTimeSeconds: number
+  /** Since the last section header. */
+  sectionSecondsCharged: number
+  /** Of the last timed neutralisation. */
+  openNeutralisationSeconds: number
+}
+
+export function createInitialState(
+  waypoints: readonly Waypoint[],
+  {
+    eventType = 'CrossCountry',
+    stageStartTime = '',
+    stageSpeed = 60,
+    carDueOffsetMinutes = 30,
+  }: ItineraryOptions,
+): ItineraryEngineState {
+  return {
+    eventType,
+    stageStartTime,
+    carDueOffsetMinutes,
+    naming: new ControlNaming(waypoints, eventType),
+    sectionTimes: mapSectionTimes(waypoints),
+    stageSpeed,
+    cumulativeTotalDistance: 0,
+    prevItineraryRowDistance: 0,
+    totalSSDistance: 0,
+    inPrologue: false,
+    hasEnteredSS: false,
+    inPartGap: false,
+    inNeutralisation: false,
+    startsTransitStage: false,
+    isFirstItineraryRow: true,
+    currentSSPart: '',
+    ssPartialAccumulator: 0,
+    ssDistanceChargedKm: 0,
+    ssNeutralisedKm: 0,
+    ssNeutralisedSeconds: 0,
+    ssRacingSecondsCharged: 0,
+    statedStageSeconds: null,
+    cumulativeAllotedTimeSeconds: 0,
+    sectionSecondsCharged: 0,
+    openNeutralisationSeconds: 0,
+  }
+}
+
+/** A stage starts from zero, whatever opens it. */
+export function openStage(state: ItineraryEngineState, statedSeconds: number | null): void {
+  startPart(state)
+  state.hasEnteredSS = true
+  state.ssRacingSecondsCharged = 0
+  state.statedStageSeconds = statedSeconds
+  state.currentSSPart = 'A'
+}
+
+/** The time charged so far and the stated one stay with the stage as a whole. */
+export function startPart(state: ItineraryEngineState): void {
+  state.inPartGap = false
+  state.ssPartialAccumulator = 0
+  state.ssDistanceChargedKm = 0
+  state.ssNeutralisedKm = 0
+  state.ssNeutralisedSeconds = 0
+}
+
+export function closeStage(state: ItineraryEngineState): void {
+  state.inPrologue = false
+  state.inPartGap = false
+  state.startsTransitStage = true
+}

@@ -1,0 +1,57 @@
+import type { LayeredElement } from '../../model/elements'
+import type { Waypoint } from '../../model/types'
+import type { EventType, ItineraryRow } from '../../types/itinerary'
+
+const LABEL = /^ss\s*(\d+)/i
+const DISTANCE = /^[\d.,]+\s*(km|mi)\b/i
+
+/** What an author wrote at a stage's start: a line "SS 1", the stage's name, its length. */
+export function stageNameFromWaypoint(
+  waypoint: Pick<Waypoint, 'notes' | 'tulip'> | undefined,
+): { label: string; name: string } | null {
+  const elements: LayeredElement[] = [
+    ...(waypoint?.notes?.elements ?? []),
+    ...(waypoint?.tulip?.elements ?? []),
+  ]
+  for (const element of elements) {
+    if (element.type !== 'Text' || !element.text) continue
+    const lines = element.text.split('\n').flatMap((line) => line.trim() || [])
+    const at = lines.findIndex((line) => LABEL.test(line))
+    if (at < 0) continue
+    const name = lines.slice(at + 1).find((line) => !DISTANCE.test(line)) ?? ''
+    return { label: `SS ${LABEL.exec(lines[at]!)![1]}`, name }
+  }
+  return null
+}
+
+/** A road rally prints each stage as one row: its start, with the distance of its finish. */
+export function mergeStageRows(
+  rows: readonly ItineraryRow[],
+  eventType: EventType,
+  waypoints: readonly Waypoint[],
+): ItineraryRow[] {
+  if (eventType === 'CrossCountry') return [...rows]
+  const starts = new Set(rows.flatMap(({ rowType, waypointId }) => (rowType === 'dss' ? waypointId : [])))
+  const startsByUuid = new Map(
+    waypoints.filter(({ t_uuid }) => starts.has(t_uuid)).map((waypoint) => [waypoint.t_uuid, waypoint]),
+  )
+  const open: ItineraryRow[] = []
+  let stages = 0
+  return rows.filter((row) => {
+    if (row.rowType === 'dss') {
+      stages++
+      const written = stageNameFromWaypoint(startsByUuid.get(row.waypointId))
+      row.controlId = written?.label ?? `SS ${stages}`
+      if (written?.name) row.location = written.name
+      open.push(row)
+    }
+    const start = row.rowType === 'ass' ? open.pop() : undefined
+    if (!start) return true
+    if (start.ssDistanceKm === null) {
+      start.ssDistanceKm = row.ssDistanceKm
+      start.ssDistanceParenthesized = row.ssDistanceParenthesized
+    }
+    start.t_mergedStage = true
+    return false
+  })
+}
