@@ -1,6 +1,7 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { emitter } from '@/emitter'
 import type { ReviewStatus } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { createProgramStore } from '@/stores/createProgramStore'
 import { toasts } from '@/toasts'
@@ -12,39 +13,65 @@ vi.mock('@/stores/drafting/draftTulips', () => ({ draftTulips }))
 
 let store: ProgramStore
 const waypoints = () => store.state.roadbook.roadbook.waypoints
-const uuid = (index: number) => waypoints()[index]!.t_uuid
-const drafted = () =>
-  draftTulips.mock.lastCall?.[1].map((id: string) => waypoints().findIndex((w) => w.t_uuid === id))
+/** The positions of each run's waypoints. */
+const runs = () =>
+  draftTulips.mock.calls.map(([, uuids]) =>
+    (uuids as string[]).map((uuid) => waypoints().findIndex(({ t_uuid }) => t_uuid === uuid)),
+  )
+const move = (index: number, by: Partial<Waypoint>) =>
+  store.commit('updateWaypoint', { ...waypoints()[index]!, ...by })
 
-beforeEach(() => {
-  emitter.off('waypoint-moved')
-  emitter.off('waypoints-shown')
+beforeEach(async () => {
+  vi.useFakeTimers()
   toasts.length = 0
   draftTulips.mockReset().mockResolvedValue({ drafted: 0, failures: [] })
   store = createProgramStore()
-  const statuses: (ReviewStatus | undefined)[] = ['auto', 'approved', 'auto', 'edited', undefined]
-  const entries = statuses.map((t_reviewStatus, km) => [km, { tulip: { elements: [], t_reviewStatus } }])
-  store.commit('setState', { roadbook: routeNorth('cross_country', entries as never) })
   followDrafting(store)
-})
-
-it('drafts a moved tulip and its neighbours again, but none that was drawn in', async () => {
-  emitter.emit('waypoint-moved', uuid(1))
-  expect(draftTulips).not.toHaveBeenCalled()
-
+  const statuses: (ReviewStatus | undefined)[] = ['auto', 'approved', 'auto', 'edited', undefined, 'auto']
+  const entries = statuses.map((t_reviewStatus, km) => [km / 10, { tulip: { elements: [], t_reviewStatus } }])
+  store.commit('setState', { roadbook: routeNorth('cross_country', entries as never) })
   store.commit('toggleAutoTulipVectorOnly')
-  emitter.emit('waypoint-moved', uuid(1))
-  await vi.waitFor(() => expect(drafted()).toEqual([1, 0, 2]))
-  expect(waypoints()[1]!.tulip.t_reviewStatus).toBe('auto')
-  emitter.emit('waypoint-moved', uuid(3))
-  await vi.waitFor(() => expect(drafted()).toEqual([2]))
-  emitter.emit('waypoints-shown', [uuid(0), uuid(4)])
-  await vi.waitFor(() => expect(drafted()).toEqual([4]))
+  await vi.advanceTimersByTimeAsync(2000)
+})
+afterEach(() => {
+  emitter.off('waypoint-moved')
+  emitter.off('waypoints-shown')
+  vi.useRealTimers()
 })
 
-it('drafts all when asked, one run at a time, and says when the roads cannot be had', async () => {
+it('drafts again what the route passes in another way, but nothing that was reviewed', async () => {
+  expect(runs()).toEqual([])
+  // Beside the route: those before and after it see it turn.
+  move(1, { lon: 0.001 })
+  emitter.emit('waypoint-moved', waypoints()[1]!.t_uuid)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(runs()).toEqual([[0, 1, 2]])
+
+  // The route goes on from its last entry.
+  const { lat } = waypoints().at(-1)!
+  store.commit('appendWaypoints', [{ ...waypoints()[4]!, t_uuid: 'new', show: false, lat, lon: 0.01 }])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(runs().slice(1)).toEqual([[5]])
+
+  move(3, { lat: waypoints()[3]!.lat + 1e-5 })
+  emitter.emit('waypoint-moved', waypoints()[3]!.t_uuid)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(runs()).toHaveLength(2)
+})
+
+it('drafts new entries', async () => {
+  emitter.emit(
+    'waypoints-shown',
+    [0, 4].map((index) => waypoints()[index]!.t_uuid),
+  )
+  await vi.advanceTimersByTimeAsync(100)
+  expect(runs()).toEqual([[4]])
+})
+
+it('drafts all when asked, and says when the roads cannot be had', async () => {
   draftTulips.mockResolvedValue({ drafted: 0, failures: [new Error('offline')] })
   store.commit('requestAutoTulipRegeneration')
-  await vi.waitFor(() => expect(toasts.map(({ kind }) => kind)).toEqual(['error']))
-  expect(drafted()).toEqual([0, 1, 2, 3, 4])
+  await vi.advanceTimersByTimeAsync(100)
+  expect(runs()).toEqual([[0, 1, 2, 3, 4, 5]])
+  expect(toasts.map(({ kind }) => kind)).toEqual(['error'])
 })

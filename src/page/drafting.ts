@@ -2,63 +2,65 @@ import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import { toast } from '@/toasts'
-import { reviewStatusOf, waypointsToRegenerateOnMove } from '@/utils/autoTulip/review'
+import { reviewStatusOf } from '@/utils/autoTulip/review'
+import { DraftedHeadings } from './draftedHeadings'
 
-/** Drafts tulips; what that takes is loaded when it is first needed. */
-async function draft(store: ProgramStore, uuids: readonly string[]) {
-  const { draftTulips } = await import('@/stores/drafting/draftTulips')
-  return draftTulips(store, uuids)
-}
-
-function tellOutcome({ drafted, failures }: Awaited<ReturnType<typeof draft>>): void {
-  if (!failures.length) return
-  if (drafted) toast.warning(t('Some tulips stay as they are: their roads could not be looked up.'))
-  else toast.error(t('No tulip was drafted: the road data cannot be reached.'))
-}
+/** While the route is being edited or recorded, one look a second is enough. */
+const LOOK_AFTER_MS = 1000
 
 /** Drafts all tulips when that is asked for, and single ones as the route grows and changes. */
 export function followDrafting(store: ProgramStore): void {
   const { view, roadbook } = store.state
+  const headings = new DraftedHeadings(store)
   let isDraftingAll = false
+  let look: ReturnType<typeof setTimeout> | undefined
+
+  async function draft(uuids: readonly string[]) {
+    // What drafting takes is loaded when it is first needed.
+    const { draftTulips } = await import('@/stores/drafting/draftTulips')
+    const outcome = await draftTulips(store, uuids)
+    headings.note()
+    return outcome
+  }
 
   async function draftAll(): Promise<void> {
     if (isDraftingAll) return
     isDraftingAll = true
     const { waypoints } = roadbook.roadbook
-    try {
-      tellOutcome(
-        await draft(
-          store,
-          roadbook.revisions.shown.map((index) => waypoints[index]!.t_uuid),
-        ),
-      )
-    } finally {
-      isDraftingAll = false
-    }
+    const entries = roadbook.revisions.shown.map((index) => waypoints[index]!.t_uuid)
+    const { drafted, failures } = await draft(entries).finally(() => (isDraftingAll = false))
+    if (!failures.length) return
+    if (drafted) toast.warning(t('Some tulips stay as they are: their roads could not be looked up.'))
+    else toast.error(t('No tulip was drafted: the road data cannot be reached.'))
   }
 
   store.watch(() => view.autoTulipRegenerateTrigger, draftAll)
   store.watch(
     () => roadbook.roadbook,
-    () => store.commit('resetAutoTulipGenerating'),
+    () => {
+      store.commit('resetAutoTulipGenerating')
+      headings.note()
+    },
+  )
+  store.watch(
+    () => view.autoTulipVectorOnly && roadbook.revisions.geometry,
+    () => {
+      look ??= setTimeout(() => {
+        look = undefined
+        const outdated = view.autoTulipVectorOnly ? headings.takeOutdated() : []
+        if (outdated.length) void draft(outdated)
+      }, LOOK_AFTER_MS)
+    },
   )
 
+  const find = (uuid: string) => roadbook.roadbook.waypoints[roadbook.revisions.indexOf(uuid)]
+  // The next look finds it elsewhere. What its author has drawn into a draft is worth more than a new one.
   emitter.on('waypoint-moved', (t_uuid) => {
-    if (!view.autoTulipVectorOnly) return
-    const { waypoints } = roadbook.roadbook
-    const { force, refresh } = waypointsToRegenerateOnMove(waypoints, roadbook.revisions.indexOf(t_uuid))
-    // What its author has drawn into a draft is worth more than a new one.
-    const again = [...force, ...refresh].filter((index) => reviewStatusOf(waypoints[index]) !== 'edited')
-    const uuids = again.map((index) => waypoints[index]!.t_uuid)
-    for (const uuid of uuids) store.commit('setTulipReviewStatus', { t_uuid: uuid, status: 'auto' })
-    void draft(store, uuids)
+    if (view.autoTulipVectorOnly && reviewStatusOf(find(t_uuid)) === 'approved')
+      store.commit('setTulipReviewStatus', { t_uuid, status: 'auto' })
   })
   emitter.on('waypoints-shown', (uuids) => {
-    if (!view.autoTulipVectorOnly) return
-    const { revisions } = roadbook
-    const fresh = uuids.filter(
-      (uuid) => !reviewStatusOf(roadbook.roadbook.waypoints[revisions.indexOf(uuid)]),
-    )
-    void draft(store, fresh)
+    const fresh = uuids.filter((uuid) => !reviewStatusOf(find(uuid)))
+    if (view.autoTulipVectorOnly && fresh.length) void draft(fresh)
   })
 }

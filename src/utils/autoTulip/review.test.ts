@@ -9,7 +9,6 @@ import {
   reviewStatusOf,
   shouldRegenerateTulip,
   unmarkGenerating,
-  waypointsToRegenerateOnMove,
 } from './review'
 
 function tulip(t_uuid: string, status?: string, hasDraftedRoad = false): Waypoint {
@@ -44,13 +43,6 @@ test.each([
   ['edited', false],
 ] as const)('a tulip marked "%s" is drafted again: %s', (status, isDrafted) => {
   expect(shouldRegenerateTulip(status)).toBe(isDrafted)
-})
-
-test('a move drafts the moved tulip again, and neighbours that nobody has reviewed', () => {
-  const route = [tulip('a', 'auto'), tulip('b', 'approved'), tulip('c', 'approved'), tulip('d')]
-  expect(waypointsToRegenerateOnMove(route, 1)).toEqual({ force: [1], refresh: [0] })
-  expect(waypointsToRegenerateOnMove(route, 3)).toEqual({ force: [], refresh: [] })
-  expect(waypointsToRegenerateOnMove(route, 4)).toEqual({ force: [], refresh: [] })
 })
 
 test('keys are those that the review shows', () => {

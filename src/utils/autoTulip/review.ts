@@ -36,21 +36,6 @@ export function shouldRegenerateTulip(status: ReviewStatus | undefined): boolean
   return status !== 'approved' && status !== 'edited'
 }
 
-/**
- * Positions to draft again after a move: the moved tulip itself, reviewed or not, as its own headings
- * have changed, and those neighbours that nobody has reviewed.
- */
-export function waypointsToRegenerateOnMove(
-  waypoints: readonly Reviewed[],
-  movedIndex: number,
-): { force: number[]; refresh: number[] } {
-  if (!waypoints[movedIndex]) return { force: [], refresh: [] }
-  return {
-    force: reviewStatusOf(waypoints[movedIndex]) ? [movedIndex] : [],
-    refresh: [movedIndex - 1, movedIndex + 1].filter((index) => reviewStatusOf(waypoints[index]) === 'auto'),
-  }
-}
-
 export type ReviewAction = 'approve' | 'edit' | 'skip' | 'prev' | 'close'
 
 const KEYS: Partial<Record<string, ReviewAction>> = {
