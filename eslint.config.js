@@ -49,6 +49,11 @@ export default tseslint.config(
     [...page, ...core, ...node],
     'Records and pure functions know neither the page, the core nor Node: take what is needed as an argument.',
   ),
+  wall(
+    ['src/panorama/**'],
+    [...page, ...core, ...node],
+    'The panorama runs beside a foreign script: it knows nothing of the program.',
+  ),
   wall(['src/api/**'], [...page, ...core, ...node], 'The bridge holds names and types only.'),
   wall(
     ['src/background.ts', 'src/main-handlers/**', 'src/runtime/**'],

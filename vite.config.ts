@@ -8,7 +8,7 @@ const isOrganizerSuite = process.env.ORGANIZER_SUITE === 'on'
 /** Beside the build without the suite, not in its place. */
 const output = isOrganizerSuite ? 'dist/organizer-' : 'dist/'
 
-/** Three parts from one set of sources: the page, the script that runs before it, and the core. */
+/** Four parts from one set of sources: the page, the script that runs before it, the panorama's frame, and the core. */
 export default defineConfig({
   plugins: [vue()],
   define: { __ORGANIZER_SUITE__: JSON.stringify(isOrganizerSuite) },
@@ -33,6 +33,16 @@ export default defineConfig({
         },
       },
     },
+    panorama: {
+      consumer: 'client',
+      build: {
+        outDir: `${output}panorama`,
+        rolldownOptions: {
+          input: path('./src/panorama/main.ts'),
+          output: { format: 'iife', entryFileNames: 'panorama.js' },
+        },
+      },
+    },
     core: {
       consumer: 'server',
       build: {
@@ -47,8 +57,8 @@ export default defineConfig({
     },
   },
   builder: {
-    async buildApp({ environments: { client, preload, core }, build }) {
-      await Promise.all([client!, preload!, core!].map(build))
+    async buildApp({ environments: { client, preload, panorama, core }, build }) {
+      await Promise.all([client!, preload!, panorama!, core!].map(build))
     },
   },
 })

@@ -15,6 +15,7 @@ import { readInstallation } from './main-handlers/launch/installation'
 import { registerOpenedFiles } from './main-handlers/launch/openedFiles'
 import { configurePageEngine } from './main-handlers/launch/pageEngine'
 import { handleCommandLineArgs, refuseLaunch, withoutQuestions } from './main-handlers/launch/unattendedRun'
+import { panoramaServer } from './main-handlers/map/panorama'
 import { registerTiles } from './main-handlers/map/tiles'
 import { registerMenu } from './main-handlers/menu/menu'
 import { registerAppProtocol } from './main-handlers/pageScheme'
@@ -77,7 +78,9 @@ export function startCore(desktop: Runtime): void {
   const takeFileToOpen = registerOpenedFiles(core)
 
   void app.whenReady().then(() => {
-    registerAppProtocol(runtime, join(app.getAppPath(), builtPart('page')), servePicture)
+    const part = (name: Parameters<typeof builtPart>[0]) => join(app.getAppPath(), builtPart(name))
+    const servePanorama = panoramaServer(join(part('panorama'), 'panorama.js'))
+    registerAppProtocol(runtime, part('page'), [servePicture, servePanorama])
     app.setAppUserModelId(app.getName())
     buildDockMenu(core)
     stageAutosavesForRecovery(app.getPath('userData'))

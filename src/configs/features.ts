@@ -9,7 +9,7 @@ export const isBuilt = {
   map: true,
   mapOverlays: true,
   ownMaps: true,
-  streetView: false,
+  streetView: true,
   directionsCache: true,
   /** Roadbooks of other programs, with their drawings. */
   foreignRoadbooks: true,

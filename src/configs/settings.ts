@@ -68,6 +68,9 @@ export const NO_SETTINGS = {
   VL_WHATSAPP_CHAT: '',
   VL_STREET_LEVEL_SERVER: '',
   VL_STREET_LEVEL_TOKEN: '',
+  /** Server of the script that shows panoramas, without a path, and the key that it asks for. */
+  VL_STREET_VIEW_SERVER: '',
+  VL_STREET_VIEW_KEY: '',
   /** Server of OpenStreetMap's road data; one with a path of its own is asked there. */
   VL_OVERPASS_SERVER: '',
   /**

@@ -26,17 +26,19 @@ const CONTENT_TYPES: Record<string, string> = {
 
 /**
  * Serves the pages' own scheme: the built page, and the program's pictures under their kind, such as
- * "/icons/12.svg". The address's host plays no part. What the user keeps, `serveOwn` answers for.
+ * "/icons/12.svg". The address's host plays no part. What is no file there, `others` answer for.
  */
 export function registerAppProtocol(
   { app, protocol }: Runtime,
   pageFolder: string,
-  serveOwn: (path: string) => Promise<Response | null>,
+  others: ((path: string) => Promise<Response | null>)[],
 ): void {
   protocol.handle('app', async (request) => {
     const { pathname } = new URL(request.url)
-    const own = await serveOwn(pathname)
-    if (own) return own
+    for (const serve of others) {
+      const answer = await serve(pathname)
+      if (answer) return answer
+    }
     const path = decodeURIComponent(pathname).replace(/^\/+/, '') || 'index.html'
     const isResource = isResourceKind(path.split('/')[0])
     const file = pathInside(resolve(isResource ? app.resourcesPath : pageFolder), path)

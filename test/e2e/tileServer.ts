@@ -11,9 +11,9 @@ export interface TileServer {
   close(): void
 }
 
-/** A server on this machine in the place of those on the web. `answer` gives what is no tile, or a status. */
+/** A server on this machine in the place of those on the web. `answer` gives what is no tile: a record, a script or a status. */
 export async function startTileServer(
-  answer: (path: string) => object | number | undefined = () => undefined,
+  answer: (path: string) => object | string | number | undefined = () => undefined,
 ): Promise<TileServer> {
   const asked: string[] = []
   const server = createServer((request, response) => {
@@ -23,6 +23,8 @@ export async function startTileServer(
     // Like many of them, it does not let pages read its answers unless they are records.
     if (typeof other === 'object')
       return void response.setHeader('Access-Control-Allow-Origin', '*').end(JSON.stringify(other))
+    if (typeof other === 'string')
+      return void response.setHeader('Content-Type', 'text/javascript').end(other)
     response.writeHead(other ?? 200, { 'Content-Type': 'image/png' }).end(tile)
   })
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))

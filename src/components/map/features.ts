@@ -10,6 +10,7 @@ import { cameraPosition } from './camera/position'
 import { scrollRequests } from './camera/scrollRequests'
 import { signals } from './camera/signals'
 import { streetViewWheel } from './camera/streetViewWheel'
+import { streetView } from './camera/streetView'
 import { tulipReview } from './camera/tulipReview'
 import { safetyPlanner } from '@/components/safety/map/planner'
 import type { MapFeature } from './context'
@@ -60,6 +61,7 @@ export const mapFeatures: MapFeature[] = [
   mapIdle,
   overlayBounds,
   streetViewWheel,
+  streetView,
   tulipReview,
 
   standardControls,

@@ -96,10 +96,11 @@ export class LoopbackServer {
 
   private async sendPage(path: string, response: ServerResponse): Promise<void> {
     const answer = await this.handlers.servePage(path)
+    const { 'content-security-policy': policy, ...headers } = Object.fromEntries(answer.headers)
     response.writeHead(answer.status, {
-      ...Object.fromEntries(answer.headers),
+      ...headers,
       'X-Content-Type-Options': 'nosniff',
-      'Content-Security-Policy': "frame-ancestors 'self'",
+      'Content-Security-Policy': policy ? `frame-ancestors 'self'; ${policy}` : "frame-ancestors 'self'",
     })
     response.end(Buffer.from(await answer.arrayBuffer()))
   }
