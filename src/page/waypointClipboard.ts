@@ -1,36 +1,5 @@
-import { platform } from '@/api/platformAPI'
-import type { Waypoint } from '@/model/types'
-import { copiedText, readCopied } from '@/serializers/json/copiedWaypoints'
 import type { ProgramStore } from '@/stores'
-import { selectedRange } from '@/stores/roadbook/selectedRange'
-
-function selectedWaypoints({ state: { roadbook } }: ProgramStore): Waypoint[] {
-  const { boundingBoxSelection } = roadbook
-  if (!boundingBoxSelection.length) return selectedRange(roadbook)
-  return boundingBoxSelection.flatMap((index) => roadbook.roadbook.waypoints[index] ?? [])
-}
-
-async function copyWaypoints(store: ProgramStore): Promise<boolean> {
-  const waypoints = selectedWaypoints(store)
-  if (!waypoints.length) return false
-  await platform.clipboard.writeRTF(copiedText(waypoints))
-  return true
-}
-
-async function cutWaypoints(store: ProgramStore): Promise<void> {
-  if (!(await copyWaypoints(store))) return
-  const isBox = store.state.roadbook.boundingBoxSelection.length > 0
-  await store.dispatch(isBox ? 'deleteBoundingBoxSelection' : 'deleteSelectedWaypoint')
-}
-
-async function pasteWaypoints(store: ProgramStore): Promise<void> {
-  const waypoints = readCopied(await platform.clipboard.readRTF())
-  if (!waypoints.length) return
-  const { selectedWptId, roadbook } = store.state.roadbook
-  const last = roadbook.waypoints.length
-  const index = selectedWptId < 0 ? last : Math.min(selectedWptId + 1, last)
-  store.commit('insertWaypointsAt', { index, waypoints })
-}
+import { copyWaypoints, cutWaypoints, pasteWaypoints } from '@/stores/roadbook/waypointClipboard'
 
 const operations = { copy: copyWaypoints, cut: cutWaypoints, paste: pasteWaypoints }
 

@@ -1,4 +1,4 @@
-import { Eye, Layers, PanelRight, PersonStanding, Route } from '@lucide/vue'
+import { Eye, Layers, PanelRight, PersonStanding, Route, Ruler, SquareDashed } from '@lucide/vue'
 import type { Component } from 'vue'
 import type { Feature } from '@/configs/features'
 import { panToRoute } from './camera/frameRoute'
@@ -27,6 +27,11 @@ function viewMapSteps(): (context: MapContext) => void {
   let next = 0
   return (context) => steps[next++ % steps.length]!(context)
 }
+
+const toggleTool =
+  (tool: NonNullable<MapContext['fields']['tool']>) =>
+  ({ fields }: MapContext) =>
+    void (fields.tool = fields.tool === tool ? undefined : tool)
 
 const isMapAlone = ({ store: { state } }: MapContext) =>
   !(state.view.roadbookVisible && state.view.toolsVisible)
@@ -63,5 +68,19 @@ export const mapButtons = (): MapButton[] => [
     needs: 'mapOverlays',
     isOn: ({ store }) => store.state.view.showOverlayManager,
     click: ({ store }) => store.commit('showOverlayManager'),
+  },
+  {
+    id: 'map-bbox-control',
+    label: 'Bounding Box Selection',
+    icon: SquareDashed,
+    isOn: ({ fields }) => fields.tool === 'box',
+    click: toggleTool('box'),
+  },
+  {
+    id: 'map-ruler-control',
+    label: 'Ruler',
+    icon: Ruler,
+    isOn: ({ fields }) => fields.tool === 'ruler',
+    click: toggleTool('ruler'),
   },
 ]

@@ -8,6 +8,8 @@ import { Pointer } from './pointer'
 
 /** What several features of the map know in common. What only one of them needs stays in its file. */
 export interface MapFields {
+  /** The tool that has the pointer, if any. One at a time. */
+  tool: 'ruler' | 'box' | undefined
   /** A drag holds the cursor: hovering leaves it alone. */
   cursorStateCaptured: boolean
   userPointerDown: boolean
@@ -27,6 +29,7 @@ export interface MapFields {
  */
 export class MapContext {
   readonly fields: MapFields = shallowReactive({
+    tool: undefined,
     cursorStateCaptured: false,
     userPointerDown: false,
     currentActiveView: 'map',

@@ -23,6 +23,8 @@ import { errors } from './errors'
 import { livePosition } from './gps/livePosition'
 import { overlays } from './overlays/overlays'
 import BaseMapNote from './panels/BaseMapNote.vue'
+import BoxToolbar from './panels/BoxToolbar.vue'
+import ReadOuts from './panels/ReadOuts.vue'
 import RestrictedZonesLegend from './panels/RestrictedZonesLegend.vue'
 import TipLine from './panels/TipLine.vue'
 import TrackWarnings from './panels/TrackWarnings.vue'
@@ -35,6 +37,8 @@ import { trackPoints } from './route/trackPoints'
 import { validationCircles } from './route/validationCircles'
 import { waypointNumbers } from './route/waypointNumbers'
 import { waypoints } from './route/waypoints'
+import { boxSelection } from './tools/boxSelection'
+import { ruler } from './tools/ruler'
 
 /** Everything that the map can do. Each is a file that is listed here; none knows another. */
 export const mapFeatures: MapFeature[] = [
@@ -65,6 +69,8 @@ export const mapFeatures: MapFeature[] = [
   tulipReview,
 
   standardControls,
+  ruler,
+  boxSelection,
   editRoute,
 
   livePosition,
@@ -75,6 +81,8 @@ export const mapFeatures: MapFeature[] = [
 export const mapPanels: Component[] = [
   MapSearch,
   TrackWarnings,
+  ReadOuts,
+  BoxToolbar,
   MapButtons,
   MapSourceButton,
   BaseMapNote,

@@ -30,6 +30,8 @@ const LAYER_ORDER = [
   'overlayWaypoint',
   'bboxOverlayFill',
   'bboxOverlayLayer',
+  'rulerLine',
+  'rulerPoints',
   'geoSafetyPolygonFill',
   'geoSafetyPolygonStroke',
   'geoSafetySelectionPolygon',

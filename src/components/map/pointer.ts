@@ -36,6 +36,8 @@ export const TRACK_POINT_ZOOM = 12.5
 export class Pointer {
   private readonly takers: { name: PointerEventName; turn: Turn; taker: Taker }[] = []
   private at: Point | undefined
+  /** What of the route lay under the pointer when it moved last. */
+  hovered: TrackHit | undefined
 
   constructor(
     private readonly map: MapLibreMap,
@@ -50,11 +52,11 @@ export class Pointer {
     })
     map.on('mousemove', (event) => {
       this.at = event.point
-      this.hover(this.hitAt(event.lngLat))
+      this.hover((this.hovered = this.hitAt(event.lngLat)))
     })
     map.on('mouseout', () => {
       this.at = undefined
-      this.hover(undefined)
+      this.hover((this.hovered = undefined))
     })
   }
 
@@ -87,8 +89,9 @@ export class Pointer {
   private awaitContextMenu(press: MapMouseEvent): void {
     const { clientX, clientY } = press.originalEvent
     const release = (event: MouseEvent) => {
-      if (Math.hypot(event.clientX - clientX, event.clientY - clientY) < CLICK_TOLERANCE)
-        this.handRound('contextmenu', press)
+      if (Math.hypot(event.clientX - clientX, event.clientY - clientY) >= CLICK_TOLERANCE) return
+      // Some systems raise their own event only after this one, which would close a menu again.
+      setTimeout(() => this.handRound('contextmenu', press))
     }
     addEventListener('mouseup', release, { once: true, capture: true })
   }

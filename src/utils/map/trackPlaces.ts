@@ -82,6 +82,28 @@ export class TrackPlaces {
     return false
   }
 
+  /** The points in a box or on its edge; its corners stand in their order around it. */
+  pointsInside(corners: readonly Corner[]): number[] {
+    const ring = corners.map(({ lng, lat }) => ({ x: eastOf(lng), y: southOf(lat) }))
+    const sides = ring.map((corner, i) => {
+      const next = ring[(i + 1) % ring.length]!
+      return { ...corner, alongX: next.x - corner.x, alongY: next.y - corner.y }
+    })
+    const inside: number[] = []
+    for (let i = 0; i < this.length; i++) {
+      let isLeft = false
+      let isRight = false
+      for (const { x, y, alongX, alongY } of sides) {
+        const turn = alongX * (this.y[i]! - y) - alongY * shortWay(this.x[i]! - x)
+        if (turn < 0) isLeft = true
+        else if (turn > 0) isRight = true
+      }
+      // Of a box without an extent, all points of its line lie on neither side.
+      if (isLeft !== isRight) inside.push(i)
+    }
+    return inside
+  }
+
   /** The nearest point within the radius, or -1. Where two lie equally near, a roadbook entry comes first. */
   nearestPoint(x: number, y: number, radius: number, entriesOnly = false): number {
     let nearest = -1

@@ -1,14 +1,16 @@
 import { emitter } from '@/emitter'
 import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import type { MapContext } from '../context'
+import type { TrackDistancePopup } from '../reading/trackDistance'
 import type { DragPreview } from './dragPreview'
-import { followDrag } from './followDrag'
+import { etPreview } from './etPreview'
+import { followDrag } from '../followDrag'
 
 /** Let go sooner after its press, a point stays where it is: a hasty click is no move. */
 const SHORTEST_DRAG_MS = 150
 
 /** A point goes where it is dragged. */
-export function dragPoints(context: MapContext, preview: DragPreview): void {
+export function dragPoints(context: MapContext, preview: DragPreview, distances: TrackDistancePopup): void {
   const { store, pointer } = context
   const { roadbook: state, view } = store.state
 
@@ -16,20 +18,27 @@ export function dragPoints(context: MapContext, preview: DragPreview): void {
     if (press.hit?.kind !== 'point' || view.geoSafetyModeActive) return false
     const { t_uuid } = state.roadbook.waypoints[press.hit.index]!
     const find = () => state.revisions.indexOf(t_uuid)
+    const markers = etPreview(context, t_uuid)
     followDrag(context, press, {
       move(place) {
         const { waypoints } = state.roadbook
         const index = find()
-        if (index >= 0) preview.show(place, waypoints[index - 1], waypoints[index + 1])
+        if (index < 0) return
+        preview.show(place, waypoints[index - 1], waypoints[index + 1])
+        markers.move(place)
+        distances.follow(place)
       },
       drop(place, heldMs) {
         preview.hide()
+        distances.hide()
         const waypoint = state.roadbook.waypoints[find()]
-        if (!waypoint || heldMs < SHORTEST_DRAG_MS) return
-        const { lng: lon, lat } = place.wrap()
-        store.commit('updateWaypoint', { ...waypoint, lat, lon, ele: null })
-        void lookUpElevation(store, t_uuid)
-        emitter.emit('waypoint-moved', t_uuid)
+        if (waypoint && heldMs >= SHORTEST_DRAG_MS) {
+          const { lng: lon, lat } = place.wrap()
+          store.commit('updateWaypoint', { ...waypoint, lat, lon, ele: null })
+          void lookUpElevation(store, t_uuid)
+          emitter.emit('waypoint-moved', t_uuid)
+        }
+        markers.end()
       },
     })
     return true

@@ -6,7 +6,7 @@ import type { MapContext } from '../context'
 import { findWayOrTell } from '../directions'
 import type { Command } from '@/utils/route/commands/command'
 import type { DragPreview } from './dragPreview'
-import { followDrag } from './followDrag'
+import { followDrag } from '../followDrag'
 import { trackPoint } from './trackPoint'
 
 /** A press on the line puts a point there, which follows the pointer; where roads are followed, so does its leg. */

@@ -1,9 +1,11 @@
 import type { MapContext } from '../context'
 import { sweepDirections } from '../directions'
+import { trackDistance } from '../reading/trackDistance'
 import { clicks } from './clicks'
 import { dragPoints } from './dragPoints'
 import { dragPreview } from './dragPreview'
 import { dragTrack } from './dragTrack'
+import { etMarkerMenu } from './etMarkerMenu'
 import { keys } from './keys'
 import { toggleEntry } from './toggleEntry'
 
@@ -11,8 +13,9 @@ import { toggleEntry } from './toggleEntry'
 export function editRoute(context: MapContext): void {
   const { store, pointer } = context
   const preview = dragPreview(context)
-  dragPoints(context, preview)
+  dragPoints(context, preview, trackDistance(context))
   dragTrack(context, preview)
+  etMarkerMenu(context)
   clicks(context, preview)
   keys(context)
   sweepDirections()

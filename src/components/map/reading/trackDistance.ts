@@ -1,0 +1,84 @@
+import './trackDistance.css'
+import { Popup, type LngLat } from 'maplibre-gl'
+import { onScopeDispose } from 'vue'
+import { t } from '@/configs/i18nPage'
+import { distancesAt } from '@/utils/map/distancesAt'
+import { eastOf, southOf } from '@/utils/map/trackPlaces'
+import type { MapContext } from '../context'
+
+/** The pointer has to rest so long before the distances show. */
+const REST_MS = 1000
+
+export interface TrackDistancePopup {
+  /** Shows the distances at a place, at the next frame. */
+  follow(place: LngLat): void
+  hide(): void
+}
+
+/** Where the pointer rests on the route, how far it is from the start and to the finish. */
+export function trackDistance({ map, store, pointer, fields, track }: MapContext): TrackDistancePopup {
+  const { view, roadbook } = store.state
+  let popup: Popup | undefined
+  let place: LngLat | undefined
+  let timer: number | undefined
+  let frame: number | undefined
+
+  function show(): void {
+    frame = undefined
+    if (!place) return
+    const at = place.wrap()
+    const nearest = track.nearestPoint(eastOf(at.lng), southOf(at.lat), 1)
+    const distances = distancesAt(roadbook.roadbook, nearest, at)
+    if (!distances) return
+    const rows = document.createElement('dl')
+    for (const [name, figure] of [
+      [t('FROM START:'), distances.fromStart],
+      [t('FROM PREVIOUS:'), distances.fromPrevious],
+      [t('TO FINISH:'), distances.toFinish],
+    ]) {
+      const term = document.createElement('dt')
+      const value = document.createElement('dd')
+      term.textContent = name!
+      value.textContent = figure!
+      rows.append(term, value)
+    }
+    if (!popup) {
+      const created = new Popup({
+        closeButton: false,
+        anchor: 'bottom',
+        offset: 8,
+        className: 'track-distance',
+        focusAfterOpen: false,
+      })
+      created.on('close', () => popup === created && (popup = undefined))
+      popup = created
+    }
+    popup.setDOMContent(rows).setLngLat(place)
+    if (!popup.isOpen()) popup.addTo(map)
+  }
+
+  function hide(): void {
+    clearTimeout(timer)
+    if (frame !== undefined) cancelAnimationFrame(frame)
+    frame = place = undefined
+    popup?.remove()
+  }
+
+  function follow(now: LngLat): void {
+    if (!view.showTrackDistanceHover) return
+    place = now
+    frame ??= requestAnimationFrame(show)
+  }
+
+  map.on('mousemove', ({ lngLat }) => {
+    if (fields.cursorStateCaptured || !view.showTrackDistanceHover) return
+    if (!pointer.hovered) return hide()
+    if (popup) return follow(lngLat)
+    clearTimeout(timer)
+    timer = window.setTimeout(() => follow(lngLat), REST_MS)
+  })
+  map.on('mouseout', hide)
+  map.on('mousedown', hide)
+  onScopeDispose(hide)
+  return { follow, hide }
+}

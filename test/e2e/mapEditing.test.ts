@@ -1,0 +1,168 @@
+import type { Page } from '@playwright/test'
+import { serveLocally, type LocalServer } from '../fixtures/localServer'
+import { expect, test as base } from './program'
+import { read } from './route'
+
+const view = {
+  mapPosition: { lat: 45, lon: 6, zoom: 15, pitch: 0, bearing: 0 },
+  mapAnimations: false,
+  showLanguagePane: false,
+}
+
+/** Answers with a way that turns left halfway, or not at all. */
+const test = base.extend<{ roads: LocalServer & { isDown: boolean } }>({
+  roads: async ({}, use) => {
+    const state = { isDown: false }
+    const server = await serveLocally((request, response) => {
+      if (!request.url?.startsWith('/directions/')) return void response.writeHead(404).end()
+      if (state.isDown) return void response.end('<html>Please sign in</html>')
+      const [from, to] = decodeURIComponent(request.url.split('/').at(-1)!.split('?')[0]!)
+        .split(';')
+        .map((place) => place.split(',').map(Number) as [number, number])
+      const corner = [to![0], from![1]]
+      const step = (type: string, instruction: string, ...coordinates: number[][]) => ({
+        geometry: { coordinates },
+        maneuver: { type, instruction },
+      })
+      const steps = [
+        step('depart', 'Drive east', from!, corner),
+        step('turn', 'Turn left', corner, to!),
+        step('arrive', 'You have arrived', to!, to!),
+      ]
+      const annotation = { maxspeed: [{ speed: 70, unit: 'km/h' }] }
+      response.end(JSON.stringify({ routes: [{ legs: [{ steps, annotation }] }] }))
+    })
+    await use(Object.assign(state, server))
+    server.close()
+  },
+  start: async ({ roads }, use) =>
+    use({ profile: { 'view_config.json': view }, env: { VL_MAPBOX_SERVER: roads.address } }),
+})
+
+/** The route as the map shows it: W for an entry, t for a track point, the selected one in brackets. */
+const route = (page: Page) =>
+  read(page, ({ roadbook }) =>
+    roadbook.roadbook.waypoints
+      .map(({ show }, index) => {
+        const letter = show ? 'W' : 't'
+        return index === roadbook.selectedWptId ? `[${letter}]` : letter
+      })
+      .join(''),
+  )
+const places = (page: Page) =>
+  read(page, ({ roadbook }) => roadbook.roadbook.waypoints.map(({ lat, lon, show }) => [lat, lon, show]))
+
+/** Clicks and drags at pixels of the map, counted from its middle. */
+async function hand(page: Page) {
+  const map = page.locator('#map canvas')
+  // The map hears the pointer once its buttons are there.
+  await page.locator('#map-view-map-control').waitFor()
+  const box = (await map.boundingBox())!
+  const at = (x: number, y: number) => [box.x + box.width / 2 + x, box.y + box.height / 2 + y] as const
+  const press = async (x: number, y: number) => {
+    await page.mouse.move(...at(x, y))
+    await page.mouse.down()
+  }
+  return {
+    async click(x: number, y: number, { key, button }: { key?: string; button?: 'right' } = {}) {
+      if (key) await page.keyboard.down(key)
+      await page.mouse.click(...at(x, y), { button })
+      if (key) await page.keyboard.up(key)
+    },
+    doubleClick: (x: number, y: number) => page.mouse.dblclick(...at(x, y)),
+    move: (x: number, y: number) => page.mouse.move(...at(x, y), { steps: 4 }),
+    async drag(from: [number, number], to: [number, number], heldMs = 0) {
+      await press(...from)
+      await page.waitForTimeout(heldMs)
+      await page.mouse.move(...at(...to), { steps: 4 })
+      await page.mouse.up()
+    },
+  }
+}
+
+test('a stage is drawn by hand, and every gesture can be undone', async ({ page, program }) => {
+  const { click, doubleClick, drag, move } = await hand(page)
+  const steps: unknown[] = []
+  const did = async (what: () => Promise<void>, result: string) => {
+    steps.push(await places(page))
+    await what()
+    await expect.poll(() => route(page)).toBe(result)
+  }
+  await did(() => click(-200, 0), 'W')
+  await did(() => click(-100, 50), 'Wt')
+  await did(() => click(0, 0, { key: 'Alt' }), 'WtW')
+  await did(() => click(100, 50), 'WtWt')
+  await did(() => drag([100, 50], [110, 60], 200), 'WtWt')
+  // A press on the line puts a point there, and the drag moves it: two steps.
+  await did(() => drag([-150, 25], [-150, -60]), 'WttWt')
+  steps.push(undefined)
+  await did(() => doubleClick(-150, -60), 'W[W]tWt')
+  await move(-100, 50)
+  await did(() => page.keyboard.press('Space'), 'W[W]WWt')
+
+  // None of these is an edit.
+  const before = await places(page)
+  await drag([0, 0], [30, 30])
+  await doubleClick(-200, 0)
+  await page.keyboard.press('Shift+>')
+  expect(await places(page)).toEqual(before)
+  await did(() => page.keyboard.press('Delete'), '[W]Wt')
+  await page.keyboard.press('Escape')
+  expect(await route(page)).toBe('WWt')
+
+  for (const step of steps.reverse()) {
+    await program.commit('undoEdit')
+    if (step) expect(await places(page)).toEqual(step)
+  }
+})
+
+test('roads are followed; where they cannot be asked for, the leg is straight', async ({ page, roads }) => {
+  const { click, drag } = await hand(page)
+  await page.getByRole('button', { name: 'Follow Roads' }).click()
+  await click(-200, 150)
+  await click(0, 0, { key: 'Alt' })
+  await click(200, -150)
+  await expect.poll(() => route(page)).toBe('WWtWt')
+  const notes = await read(page, ({ roadbook }) => roadbook.roadbook.waypoints.map((w) => w.notes.elements))
+  expect(notes[1]).toMatchObject([{ type: 'Text', text: 'Turn left' }])
+  expect(notes[3]).toEqual([])
+
+  await drag([0, 75], [-60, 75])
+  await expect.poll(() => route(page)).toBe('WWttWt'.replace('tt', 'ttt').replace('Wttt', 'Wttt'))
+
+  roads.isDown = true
+  await click(250, 100)
+  await expect(page.getByText('The directions service cannot be reached')).toBeVisible()
+})
+
+test('a box is cut and pasted, and distances are measured', async ({ page, program }) => {
+  const { click, drag, move } = await hand(page)
+  for (const x of [-200, -100, 0, 100]) await click(x, 0)
+  await click(200, 0, { key: 'Alt' })
+  expect(await route(page)).toBe('WtttW')
+
+  await program.clickMenu('Edit', 'Box Select')
+  await drag([-150, -50], [50, 50])
+  const toolbar = page.getByRole('toolbar').filter({ hasText: 'Copy' })
+  await expect(toolbar).toContainText('2')
+  await toolbar.getByRole('button', { name: 'Cut' }).click()
+  await expect.poll(() => route(page)).toBe('[W]tW')
+  await page.keyboard.press('Control+b')
+  await drag([150, -50], [250, 50])
+  await toolbar.getByRole('button', { name: 'Paste' }).click()
+  await expect.poll(() => route(page)).toBe('WtttW')
+  await expect(toolbar).toBeHidden()
+
+  await page.getByRole('button', { name: 'Ruler' }).click()
+  await click(-200, 100)
+  await click(0, 100)
+  await move(100, 100)
+  await expect(page.locator('.ruler-label')).toHaveText([/0\.\d\d km.*90°/, /90°/])
+  await click(100, 200, { button: 'right' })
+  await page.keyboard.press('Escape')
+  await expect(page.locator('.ruler-label')).toHaveCount(0)
+  expect(await route(page)).toBe('WtttW')
+
+  await move(-50, 1)
+  await expect(page.getByText('FROM PREVIOUS:')).toBeVisible()
+})
