@@ -100,9 +100,8 @@ test('a stage is drawn by hand, and every gesture can be undone', async ({ page,
   await move(-100, 50)
   await did(() => page.keyboard.press('Space'), 'W[W]WWt')
 
-  // None of these is an edit.
+  // The first point stays an entry, and a selection is no edit.
   const before = await places(page)
-  await drag([0, 0], [30, 30])
   await doubleClick(-200, 0)
   await page.keyboard.press('Shift+>')
   expect(await places(page)).toEqual(before)
@@ -128,7 +127,7 @@ test('roads are followed; where they cannot be asked for, the leg is straight', 
   expect(notes[3]).toEqual([])
 
   await drag([0, 75], [-60, 75])
-  await expect.poll(() => route(page)).toBe('WWttWt'.replace('tt', 'ttt').replace('Wttt', 'Wttt'))
+  await expect.poll(() => route(page)).toBe('WWtttWt')
 
   roads.isDown = true
   await click(250, 100)

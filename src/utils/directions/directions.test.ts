@@ -114,7 +114,7 @@ const metresOf = (points: Waypoint[]) => points.map(({ lon }) => Math.round(lon 
 
 it('makes an entry of every turn and leaves the road behind it clear', () => {
   const points = pointsOfWay(drive, [point(0, true)], true)
-  expect(metresOf(points)).toEqual([10, 100, 130, 190, 200, 300, 300])
+  expect(metresOf(points)).toEqual([10, 100, 130, 190, 200, 300])
   const entries = points.filter(({ show }) => show)
   expect(metresOf(entries)).toEqual([100, 200])
   expect(entries[0]!.notes.elements).toEqual([
@@ -125,6 +125,6 @@ it('makes an entry of every turn and leaves the road behind it clear', () => {
 
 it('puts only track points into the middle of a route, none near an entry', () => {
   const points = trackPointsOfWay(drive, [point(120, true), point(290, false)])
-  expect(metresOf(points)).toEqual([10, 190, 200, 300, 300])
+  expect(metresOf(points)).toEqual([10, 190, 200, 300])
   expect(points.some(({ show }) => show)).toBe(false)
 })

@@ -24,7 +24,7 @@ const instructionText = (text: string): TextElement => ({
 /** Each point of the way behind its start, with the instruction for whoever turns there. */
 function turnsOf(way: DirectionsRoute): { lon: number; lat: number; instruction?: string }[] {
   const steps = way.legs[0]?.steps ?? []
-  return steps.flatMap(({ geometry: { coordinates }, maneuver }, step) => {
+  const points = steps.flatMap(({ geometry: { coordinates }, maneuver }, step) => {
     const from = step === 0 ? 1 : 0
     // The next step begins where this one ends.
     const to = step === steps.length - 1 ? coordinates.length : coordinates.length - 1
@@ -33,6 +33,11 @@ function turnsOf(way: DirectionsRoute): { lon: number; lat: number; instruction?
       lat,
       instruction: from + index === 0 && maneuver?.type !== 'arrive' ? maneuver?.instruction : undefined,
     }))
+  })
+  // The last step stands still.
+  return points.filter(({ lon, lat, instruction }, index) => {
+    const before = points[index - 1]
+    return instruction || before?.lon !== lon || before.lat !== lat
   })
 }
 
