@@ -1,6 +1,7 @@
 import { registerViewPersister } from '@/utils/route/commands/mirrorRoadbookSetting'
 import type { ProgramActions, ProgramMutations, ProgramState, ProgramStore } from '.'
 import { createGpsModule } from './gps'
+import { createEventItineraryModule } from './eventItinerary'
 import { createItineraryModule } from './itinerary/module'
 import { createRoadbookModule } from './roadbook'
 import { followRoute } from './roadbook/followRoute'
@@ -14,6 +15,7 @@ export function createProgramStore(): ProgramStore {
     view: createViewModule(),
     gps: createGpsModule(),
     itinerary: createItineraryModule(),
+    eventItinerary: createEventItineraryModule(),
   })
   const { roadbook, view } = store.state
   registerViewPersister(() => debouncedWriteState(view))

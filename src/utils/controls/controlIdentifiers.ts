@@ -195,18 +195,12 @@ export class ControlNaming {
   }
 
   /** For every waypoint with actions that make rows, in order. */
-  pass(
-    waypoint: Waypoint,
-    position: number,
-    primary: ItineraryAction,
-    others: readonly ItineraryAction[],
-  ): ControlNames {
+  pass(waypoint: Waypoint, primary: ItineraryAction, others: readonly ItineraryAction[]): ControlNames {
     const { context, stages } = this
-    const { partStartsAt, stagesWithParts } = stages.parts
-    if (partStartsAt[position]) context.currentSsPart = getNextSsPart(context.currentSsPart || 'A')
-    if (isStageStart(primary)) context.currentSsPart = stagesWithParts[position] ? 'A' : ''
+    if (stages.partStartsAt.has(waypoint)) context.currentSsPart = getNextSsPart(context.currentSsPart || 'A')
+    if (isStageStart(primary)) context.currentSsPart = stages.stagesWithParts.has(waypoint) ? 'A' : ''
     const own = getControlIdentifier(primary, context, waypoint)
-    const turn = stages.pass(waypoint, position, primary)
+    const turn = stages.pass(waypoint, primary)
     const insertedFinish = this.insertedFinish(turn)
     if (isStageFinish(primary) || turn.inserts === 'stage finish') context.currentSsPart = ''
     return {
@@ -234,11 +228,11 @@ export function computeControlIdentifiers(
 ): Map<string, string> {
   const identifiers = new Map<string, string>()
   const naming = new ControlNaming(waypoints, eventType)
-  waypoints.forEach((waypoint, position) => {
+  for (const waypoint of waypoints) {
     const [primary, ...others] = itineraryRowActions(waypoint, eventType)
-    if (!primary) return
-    const { own } = naming.pass(waypoint, position, primary, others)
+    if (!primary) continue
+    const { own } = naming.pass(waypoint, primary, others)
     if (waypoint.t_uuid && own) identifiers.set(waypoint.t_uuid, own)
-  })
+  }
   return identifiers
 }

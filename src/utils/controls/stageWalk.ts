@@ -1,19 +1,16 @@
 import type { Waypoint } from '../../model/types'
 import type { EventType } from '../../types/itinerary'
 import type { ItineraryAction } from './actions'
-import { mapStageParts, type StageParts } from './stageParts'
+import { mapStageParts } from './stageParts'
 import { getWaypointActions } from './waypointActions'
 import { hasRestartIcon } from './waypointIcons'
 
-/** For each waypoint, whether a stage finish lies ahead before the next stage start. */
-export function mapSectionsClosedByAss(waypoints: readonly Waypoint[]): boolean[] {
-  const closed: boolean[] = new Array(waypoints.length)
+/** The waypoints that have a stage finish ahead before the next stage start. */
+function closedByFinish(entries: readonly Waypoint[]): ReadonlySet<Waypoint> {
+  const closed = new Set<Waypoint>()
   let finishesAhead = false
-  for (let position = waypoints.length - 1; position >= 0; position--) {
-    closed[position] = finishesAhead
-    const waypoint = waypoints[position]!
-    // What is left on a waypoint that was taken out of the roadbook finishes nothing.
-    if (waypoint.show === false) continue
+  for (const waypoint of entries.toReversed()) {
+    if (finishesAhead) closed.add(waypoint)
     const actions = getWaypointActions(waypoint)
     if (actions.includes('OpenSS')) finishesAhead = false
     if (actions.includes('CloseSS')) finishesAhead = true
@@ -41,23 +38,32 @@ export const isStageFinish = (action: ItineraryAction): boolean =>
 
 /** Follows the stages along a route, for whoever numbers them and for whoever times them. */
 export class StageWalk {
-  readonly parts: StageParts
-  private readonly closedByAss: readonly boolean[]
+  /** Stage starts whose stage is run in parts. */
+  readonly stagesWithParts: ReadonlySet<Waypoint>
+  readonly partStartsAt: ReadonlySet<Waypoint>
+  private readonly partEndsAt: ReadonlySet<Waypoint>
+  private readonly closedByFinish: ReadonlySet<Waypoint>
   private isOpen = false
 
   constructor(waypoints: readonly Waypoint[], eventType: EventType) {
-    this.parts = mapStageParts(waypoints, eventType)
-    this.closedByAss = mapSectionsClosedByAss(waypoints)
+    // Not the track points, of which a route has a hundred to an entry.
+    const entries = waypoints.filter(({ show }) => show !== false)
+    const parts = mapStageParts(entries, eventType)
+    const marked = (marks: readonly boolean[]) => new Set(entries.filter((_, index) => marks[index]))
+    this.stagesWithParts = marked(parts.stagesWithParts)
+    this.partStartsAt = marked(parts.partStartsAt)
+    this.partEndsAt = marked(parts.partEndsAt)
+    this.closedByFinish = closedByFinish(entries)
   }
 
   /** `primary` leads the waypoint's rows. */
-  pass(waypoint: Waypoint, position: number, primary: ItineraryAction): StageTurn {
+  pass(waypoint: Waypoint, primary: ItineraryAction): StageTurn {
     const wasOpen = this.isOpen
     const isOpen = isStageStart(primary) || (wasOpen && !isStageFinish(primary))
-    const inserts = isOpen && waypoint.t_ss ? this.insertedFinish(position, primary) : null
+    const inserts = isOpen && waypoint.t_ss ? this.insertedFinish(waypoint, primary) : null
     const startsPart =
       isOpen &&
-      this.parts.partStartsAt[position] === true &&
+      this.partStartsAt.has(waypoint) &&
       getWaypointActions(waypoint).includes('CloseNeutralization')
     const staysOpen = isOpen && inserts !== 'stage finish'
     const restarts = !staysOpen && hasRestartIcon(waypoint)
@@ -65,10 +71,10 @@ export class StageWalk {
     return { wasOpen, isOpen, inserts, startsPart, restarts }
   }
 
-  private insertedFinish(position: number, primary: ItineraryAction): StageTurn['inserts'] {
+  private insertedFinish(waypoint: Waypoint, primary: ItineraryAction): StageTurn['inserts'] {
     if (primary === 'OpenTransfer') return 'stage finish'
     if (primary !== 'OpenNeutralization') return null
-    if (this.parts.partEndsAt[position]) return 'part finish'
-    return this.closedByAss[position] ? null : 'stage finish'
+    if (this.partEndsAt.has(waypoint)) return 'part finish'
+    return this.closedByFinish.has(waypoint) ? null : 'stage finish'
   }
 }

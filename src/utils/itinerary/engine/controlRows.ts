@@ -84,9 +84,8 @@ export function primaryRow(visit: Visit, state: ItineraryEngineState): Itinerary
   const { sectionHeader: own, t_sectionHeader: inForce } = waypoint
   const location = getLocationName(waypoint, position, primary)
   const isDue = !isInfo && !closesNeutralisation
-  return createItineraryRow(crypto.randomUUID(), actionToSectionType(primary), rowType, waypoint.t_uuid, {
-    ...commonFields(visit, state),
-    ...targetTime(visit, rowType, state),
+  const row = createItineraryRow(crypto.randomUUID(), actionToSectionType(primary), rowType, waypoint.t_uuid)
+  return Object.assign(row, commonFields(visit, state), targetTime(visit, rowType, state), {
     controlId: names.own,
     controlIdentifier: names.own,
     location,

@@ -105,7 +105,7 @@ export function processWaypoint(
   const km = state.cumulativeTotalDistance
   const actions = getWaypointActions(waypoint)
   const rowType = actionToFIARowType(primary)
-  const names = state.naming.pass(waypoint, position, primary, others)
+  const names = state.naming.pass(waypoint, primary, others)
   const { turn } = names
 
   // The leg into a waypoint belongs to the stage that was open before it.
