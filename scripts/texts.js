@@ -20,6 +20,9 @@ const TABLE_TEXT = /'((?:[A-Z]|\d,|@ )(?:[^'\\]|\\.)*)'/g
 const KEEPS_SENTENCES = /formatChange\.ts$|zoneHolds\.ts$/
 const SENTENCE = /'([A-Za-z][^']* [^']*[a-z.])'/g
 const LABEL = /\blabel: '((?:[^'\\]|\\.)+)'/g
+/** Files whose names and labels are translated where they are shown. */
+const KEEPS_NAMES = /model.safety.vocabularies\.ts$|safetyPlan.checklist\.ts$/
+const NAME = /\b(?:name|label): '((?:[^'\\]|\\.)+)'/g
 const NO_TEXT = /^(CmdOrCtrl|Shift|Ctrl)\+|^[A-Z][a-z]*([A-Z][a-z]*)+$|^[A-Z_.]+$|^Arrow/
 const sources = join(root, 'src')
 
@@ -39,6 +42,7 @@ function collect() {
     for (const [, single, double, template] of source.matchAll(CALL))
       texts.add(unescape(single ?? double ?? template ?? ''))
     if (KEEPS_SENTENCES.test(file)) for (const [, text = ''] of source.matchAll(SENTENCE)) texts.add(text)
+    if (KEEPS_NAMES.test(file)) for (const [, text = ''] of source.matchAll(NAME)) texts.add(unescape(text))
     if (!TRANSLATES_TABLES.test(source)) continue
     for (const [, text = ''] of source.matchAll(LABEL)) texts.add(unescape(text))
     for (const [, text = ''] of source.matchAll(TABLE_TEXT))

@@ -11,8 +11,8 @@ import {
   itemAnchor,
   itemCategory,
 } from './items'
-import { findSafetyIconById, getSafetyIconsByGroup, SafetyIconGroups, SafetyIconLibrary } from './safetyIcons'
-import { marshalRank, polygonKind, tapeVariantSpec } from './vocabularies'
+import { findSafetyIconById, getSafetyIconsByGroup, SafetyIconLibrary } from './safetyIcons'
+import { marshalRank, polygonKind, SafetyIconGroups, tapeVariantSpec } from './vocabularies'
 
 const here = { lat: 45, lng: 6 }
 const at = (lat: number, lng: number) => ({ lat, lng })

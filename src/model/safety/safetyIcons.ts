@@ -112,11 +112,6 @@ export const SafetyIconLibrary: readonly SafetyIconSpec[] = ROWS.map(
   }),
 )
 
-export const SafetyIconGroups: readonly { id: SafetyCategory; name: string }[] = [
-  { id: 'safety', name: 'Safety Features' },
-  { id: 'media', name: 'Media' },
-]
-
 const icons = new Map(SafetyIconLibrary.map((icon) => [icon.id, icon]))
 
 export const findSafetyIconById = (id: string): SafetyIconSpec | undefined => icons.get(id)

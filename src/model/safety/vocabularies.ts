@@ -5,6 +5,12 @@ interface Named {
   name: string
 }
 
+/** For whom an item is, as the planner groups and filters them. */
+export const SafetyIconGroups: readonly { id: SafetyCategory; name: string }[] = [
+  { id: 'safety', name: 'Safety Features' },
+  { id: 'media', name: 'Media' },
+]
+
 /** A kind of area. Its colours are stored with every area that is drawn. */
 export interface ZoneKindSpec extends Named {
   /** "#RRGGBBAA". */
