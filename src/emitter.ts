@@ -26,6 +26,8 @@ export interface PageEvents {
 
   /** The text that is being typed in a drawing enters the roadbook; typing goes on. */
   'store-typing': []
+  /** Within the text that is being typed in a drawing. */
+  'undo-typing': [command: 'undo' | 'redo']
   /** Every drawing cell drops its selection. */
   'deselect-all': []
   /** While a track point that an ET marker measures to is dragged. */

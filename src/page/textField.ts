@@ -1,3 +1,5 @@
+import { emitter } from '@/emitter'
+
 /** The text field that has the focus: the menu's editing commands are for it first. */
 export function focusedField(): HTMLInputElement | HTMLTextAreaElement | undefined {
   const { activeElement } = document
@@ -10,6 +12,8 @@ export function focusedField(): HTMLInputElement | HTMLTextAreaElement | undefin
 export function undoInField(command: 'undo' | 'redo'): boolean {
   const field = focusedField()
   if (!field || field.matches('[data-undo="roadbook"]')) return false
-  document.execCommand(command)
+  // The drawings' texts are typed into a hidden field, whose own history knows nothing of the canvas.
+  if (field.matches('[data-fabric="textarea"]')) emitter.emit('undo-typing', command)
+  else document.execCommand(command)
   return true
 }

@@ -400,6 +400,15 @@ test('a text answers to the keys of every other program, and leaves nothing behi
   await page.keyboard.type('far ')
   await page.keyboard.press('Home')
   await page.keyboard.type('Then ')
+  // Word by word, and back again.
+  const typed = page.locator('textarea:focus')
+  await page.keyboard.press('Control+Z')
+  await expect(typed).toHaveValue('Keep far left')
+  await page.keyboard.press('Control+Z')
+  await expect(typed).toHaveValue('Keep left')
+  await page.keyboard.press('Control+Y')
+  await page.keyboard.press('Control+Y')
+  await expect(typed).toHaveValue('Then Keep far left')
   await page.keyboard.press('Escape')
   await expect.poll(() => notes.elements()).toMatchObject([{ text: 'Then Keep far left' }])
 

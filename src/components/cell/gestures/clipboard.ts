@@ -26,8 +26,9 @@ export async function onCanvasCopy(cell: DrawingBase, canvas: Canvas): Promise<b
   const copied = objects.flatMap((object) => {
     const element = scene.elements.find(({ eId }) => eId === object.eId)
     const shownText = 'text' in object ? String(object.text) : undefined
-    return element ? [{ element, shownText }] : []
+    return element && element.type !== 'Track' ? [{ element, shownText }] : []
   })
+  if (!copied.length) return false
   const rtf = writeEntries(copied, scene.iconAssets)
   copying = platform.clipboard
     .clear()
@@ -62,9 +63,11 @@ export async function onCanvasPaste(cell: DrawingBase, at?: Point): Promise<void
 /** Adds elements to the drawing and selects them. */
 function pasteCanvasObjects(cell: DrawingBase, elements: readonly LayeredElement[]): void {
   const { scene } = cell
-  if (!elements.length || !scene) return
-  cell.toSelect = elements.map(({ eId }) => eId)
-  const whole = elements.map((element) => keepInside(element, scene.size))
+  // Roads meet in a tulip only.
+  const fitting = elements.filter(({ type }) => type !== 'Road' || cell.kind === 'tulip')
+  if (!fitting.length || !scene) return
+  cell.toSelect = fitting.map(({ eId }) => eId)
+  const whole = fitting.map((element) => keepInside(element, scene.size))
   cell.edit((waypoint) => addElements(waypoint, cell.kind, ...whole))
 }
 

@@ -1,6 +1,6 @@
 import { TULIP_CENTER_Y } from '../../../constants'
 import { tulipWidthFor } from '../../../formatGeometry'
-import type { IconElement, LayeredElement, Point, TextElement } from '../../../model/elements'
+import type { IconElement, LayeredElement, Point, RoadElement, TextElement } from '../../../model/elements'
 import type { Format } from '../../../model/types'
 import { drawing } from '../../../serializers/json/elementForms'
 
@@ -15,6 +15,7 @@ interface CanvasClipboardEntry {
 export const ELEMENTS_ON_CLIPBOARD = 'Multiple'
 
 const PASTE_OFFSET = 15
+const COPIED_AS_THEY_ARE: ReadonlySet<unknown> = new Set(['Line', 'ArrowDistance', 'Road'])
 
 /** The copied elements as text. Icons take along the pictures that they share with others. */
 export function writeEntries(
@@ -38,6 +39,7 @@ export function writeEntries(
       }
       case 'Line':
       case 'ArrowDistance':
+      case 'Road':
         return [{ rtf: JSON.stringify(element) }]
       default:
         return []
@@ -88,7 +90,7 @@ export function readEntries(rtf: string, at: Point | undefined, format: Format):
       const position = place(fields.x, fields.y, middle)
       const text = { ...copied.text, ...fields, type: 'Text', eId, ...position }
       pasted.elements.push(text as unknown as TextElement)
-    } else if (copied.type === 'Line' || copied.type === 'ArrowDistance')
+    } else if (COPIED_AS_THEY_ARE.has(copied.type))
       pasted.elements.push({ ...copied, eId } as unknown as LayeredElement)
   }
   // Another program may have written them.
@@ -98,11 +100,21 @@ export function readEntries(rtf: string, at: Point | undefined, format: Format):
 
 /** Pasted several times, a copy comes to lie beside the one before, not over it. */
 export function besideLikes(copy: LayeredElement, present: readonly LayeredElement[]): LayeredElement {
+  if (copy.type === 'Road') return besideRoads(copy, present)
   const isTaken = ({ x, y }: LayeredElement) =>
     x !== undefined && present.some((other) => other.x === x && other.y === y)
   let moved = copy
   while (isTaken(moved)) moved = { ...moved, x: moved.x! + PASTE_OFFSET, y: moved.y! + PASTE_OFFSET }
   return moved
+}
+
+/** A road keeps its beginning at the junction and ends elsewhere. */
+function besideRoads(copy: RoadElement, present: readonly LayeredElement[]): RoadElement {
+  const { end } = copy
+  const isTaken = ({ x, y }: Point) =>
+    present.some((other) => other.type === 'Road' && other.end?.x === x && other.end.y === y)
+  if (!end || !isTaken(end)) return copy
+  return besideRoads({ ...copy, end: { x: end.x + PASTE_OFFSET, y: end.y } }, present)
 }
 
 function isFields(value: unknown): value is Fields {

@@ -253,6 +253,13 @@ describe('the clipboard', () => {
     expect(besideLikes(iconElement('c', { x: 10, y: 20 }), present)).toMatchObject({ x: 40, y: 50 })
   })
 
+  it('carries a road, and lets a copy in the same tulip end elsewhere', () => {
+    const road: LayeredElement = { type: 'Road', eId: 'r', end: { x: 5, y: 9 }, typeId: 2 }
+    const [copy] = readEntries(copied(road), undefined, 'cross_country')!.elements
+    expect(copy).toMatchObject({ type: 'Road', end: { x: 5, y: 9 }, typeId: 2 })
+    expect(besideLikes(copy!, [road])).toMatchObject({ end: { x: 20, y: 9 } })
+  })
+
   it('sets several copies over the first ones, and leaves the track out', () => {
     const text = copied(
       shared,
