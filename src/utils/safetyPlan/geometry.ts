@@ -3,7 +3,7 @@ import type { GeoSafetyItem, SafetyAreaItem } from '@/model/safety/types'
 import type { LatLng } from '@/model/types'
 import { haversineDistance } from '@/utils/route/trackDistance/haversineDistance'
 import { perpendicularOffset } from '@/utils/route/trackDistance/perpendicularOffset'
-import { getCachedTrackData, type TrackPosition } from '@/utils/route/trackDistance/trackData'
+import { getCachedTrackData, type TrackData, type TrackPosition } from '@/utils/route/trackDistance/trackData'
 
 /** Metres to a degree of latitude, and to one of longitude at the equator. */
 export const M_PER_DEG = 111320
@@ -57,6 +57,22 @@ export function isInside({ x, y }: Metres, ring: readonly Metres[]): boolean {
 
 const inDegrees = ({ lat, lng }: LatLng): Metres => ({ x: lng, y: lat })
 
+/** Whether a point can be in the ring or on its edge at all: quick to tell for most of many points. */
+export function isNearRing(ring: readonly LatLng[]): (point: LatLng) => boolean {
+  const lats = ring.map(({ lat }) => lat)
+  const lngs = ring.map(({ lng }) => lng)
+  const [south, north, west, east] = [
+    Math.min(...lats),
+    Math.max(...lats),
+    Math.min(...lngs),
+    Math.max(...lngs),
+  ]
+  const high = (2 * EDGE_TOLERANCE_M) / M_PER_DEG
+  const wide = high / Math.max(0.01, Math.cos(north * RADIANS))
+  return ({ lat, lng }) =>
+    lat >= south - high && lat <= north + high && lng >= west - wide && lng <= east + wide
+}
+
 export const pointInPolygon = (
   point: LatLng,
   ring: readonly LatLng[],
@@ -84,16 +100,17 @@ export interface TrackOffsetM {
   index: number
 }
 
-export function offsetFromCoordinate(
+function offsetFrom(data: TrackData, point: LatLng): TrackOffsetM | null {
+  if (!data.waypointIndices.length) return null
+  const { metres, index, t } = perpendicularOffset(point, data)
+  return { metres, index: data.waypointIndices[t > 0.5 ? index + 1 : index]! }
+}
+
+export const offsetFromCoordinate = (
   lat: number,
   lng: number,
   track: readonly TrackPosition[],
-): TrackOffsetM | null {
-  const data = getCachedTrackData(track)
-  if (!data.waypointIndices.length) return null
-  const { metres, index, t } = perpendicularOffset({ lat, lng }, data)
-  return { metres, index: data.waypointIndices[t > 0.5 ? index + 1 : index]! }
-}
+): TrackOffsetM | null => offsetFrom(getCachedTrackData(track), { lat, lng })
 
 export const offsetFromTrack = (item: GeoSafetyItem, track: readonly TrackPosition[]): TrackOffsetM | null =>
   hasPosition(item) ? offsetFromCoordinate(item.lat, item.lng, track) : null
@@ -103,9 +120,10 @@ export function polygonOffsetFromTrack(
   area: SafetyAreaItem,
   track: readonly TrackPosition[],
 ): TrackOffsetM | null {
+  const data = getCachedTrackData(track)
   let nearest: TrackOffsetM | null = null
-  for (const { lat, lng } of itemCoordinates(area)) {
-    const offset = offsetFromCoordinate(lat, lng, track)
+  for (const corner of itemCoordinates(area)) {
+    const offset = offsetFrom(data, corner)
     if (offset && (!nearest || offset.metres < nearest.metres)) nearest = offset
   }
   return nearest

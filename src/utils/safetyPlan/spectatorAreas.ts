@@ -13,7 +13,14 @@ import {
   SPECTATOR_AREA_REQUIRED,
   tapingName,
 } from '@/model/safety/vocabularies'
-import { compassPoint, localMetres, pointInPolygon, pointToSegmentM, type CompassPoint } from './geometry'
+import {
+  compassPoint,
+  isNearRing,
+  localMetres,
+  pointInPolygon,
+  pointToSegmentM,
+  type CompassPoint,
+} from './geometry'
 
 export const isSpectatorArea = (item: GeoSafetyItem): item is SafetyAreaItem =>
   isGeoSafetyPolygon(item) && polygonKind(item) === 'spectator'
@@ -27,11 +34,14 @@ export function areaMarshalCount(area: SafetyAreaItem, items: readonly GeoSafety
   if (areaMarshalCountIsTyped(area)) return area.spectatorArea!.predictedMarshalCount!
   const ring = itemCoordinates(area)
   if (ring.length < 3) return 0
-  return iconsOf(items, MARSHAL_ICON_IDS).filter((icon) => pointInPolygon(icon, ring)).length
+  const isNear = isNearRing(ring)
+  return iconsOf(items, MARSHAL_ICON_IDS).filter((icon) => isNear(icon) && pointInPolygon(icon, ring)).length
 }
 
 const iconsOf = (items: readonly GeoSafetyItem[], ids: ReadonlySet<string>): SafetyIconItem[] =>
-  items.filter(isGeoSafetyIcon).filter((icon) => ids.has(icon.iconId) && itemCoordinates(icon).length)
+  items
+    .filter(isGeoSafetyIcon)
+    .filter(({ iconId, lat, lng }) => ids.has(iconId) && Number.isFinite(lat) && Number.isFinite(lng))
 
 export type RequiredAreaField = (typeof SPECTATOR_AREA_REQUIRED)[number]['key']
 
