@@ -70,6 +70,13 @@ const round3 = (value: number): number => Math.round(value * 1000) / 1000
 export const controlCode = (type: string, ordinal: number): string =>
   `${CODE_PREFIXES.get(type) ?? 'CTRL'}${ordinal}`
 
+/** How long the first car is on its way before its first control. */
+export function minutesToFirstControl(route: Route): number {
+  const { rows } = deriveItinerary(route, { startTime: '00:00' })
+  const first = rows.find(({ kind }) => ROW_CONTROL_TYPES[kind])
+  return (minutesOf(first?.dueTime) ?? 0) + (first?.dueDay ?? 0) * 24 * 60
+}
+
 /** The stage's controls, and when the first car is due at each. */
 export function mapControls(route: Route, options: ControlOptions): MappedControls {
   const { sectionId, legDate, utcOffsetMinutes } = options

@@ -39,7 +39,7 @@ export function rallyEventFromRoadbook(route: Route, details: FiaEventDetails): 
   const { location, organizerName, iocCountryCode, timeZone } = details
   const name = route.name || eventName
   const stage = { ...createStage(name, 'roadbook.vl2', stageTypeFor(route)), id: `${eventId}-stage-1` }
-  const day = { ...createDay('Day 1', startDate), id: `${eventId}-day-1`, stages: [stage] }
+  const day = { ...createDay('Day 1', stageDay(route, details)), id: `${eventId}-day-1`, stages: [stage] }
   return {
     ...createRallyEvent(eventName, startDate),
     id: eventId,
@@ -47,6 +47,11 @@ export function rallyEventFromRoadbook(route: Route, details: FiaEventDetails): 
     details: { location, organizerName, iocCountryCode, timeZone },
     days: [day],
   }
+}
+
+/** A later stage of the event has a day of its own, on which its controls are due. */
+function stageDay({ stageDate = '' }: Route, { startDate = '', endDate = '' }: FiaEventDetails): string {
+  return stageDate >= startDate && stageDate <= endDate ? stageDate : startDate
 }
 
 export function fiaExportFromRoadbook(

@@ -20,7 +20,9 @@ export const hasTag = (waypoint: Signs, tag: string): boolean =>
 export const tagAttribute = (waypoint: Signs, tag: string, attribute: string): string | null =>
   new RegExp(`<${tag}[^>]*\\b${attribute} *= *"([^"]*)"`).exec(tagsOf(waypoint))?.[1] ?? null
 
-/** The names of a waypoint's tags, each once. */
-export const tokensFor = (waypoint: Signs): string[] => [
-  ...new Set(Array.from(tagsOf(waypoint).matchAll(/<([a-z][\w-]*)(?=[\s/>])/gi), ([, name]) => name!)),
+/** The names of the tags in a text, each once. */
+export const tokensIn = (tags: string): string[] => [
+  ...new Set(Array.from(tags.matchAll(/<([a-z][\w-]*)(?=[\s/>])/gi), ([, name]) => name!)),
 ]
+
+export const tokensFor = (waypoint: Signs): string[] => tokensIn(tagsOf(waypoint))

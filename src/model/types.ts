@@ -184,6 +184,8 @@ export interface Waypoint extends DerivedWaypointFields {
   tulip: TulipDrawing
   notes: NotesDrawing
   organizerNotes?: WaypointDrawing
+  /** True on notes that came with a dataset: they are meant for print. */
+  organizerNoteInclude?: boolean
   /** Absent in roadbooks upgraded from older versions. */
   gravelLine?: GravelLine
 

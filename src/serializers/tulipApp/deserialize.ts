@@ -1,17 +1,10 @@
 import { getEmptyRoute } from '@/model/emptyRoute'
 import type { Route } from '@/model/types'
 import { ROADBOOK_EARTH_RADIUS_KM } from '@/utils/route/track/greatCircle'
+import { fieldsOf, textOf, type Fields } from '@/utils/data/unknownFields'
 import { emptySummary, logImportWarnings, type TulipImportSummary } from './importSummary'
 import { stripHtml } from './notes'
-import {
-  detectVariant,
-  fieldsOf,
-  normalize,
-  textOf,
-  type Fields,
-  type NormalizedPoint,
-  type PlacedPoint,
-} from './points'
+import { detectVariant, normalize, type NormalizedPoint, type PlacedPoint } from './points'
 import { regenerateTulip } from './regenerateTulip'
 import { pointToWaypoint } from './waypoint'
 

@@ -2,7 +2,7 @@ import { DEFAULT_ICON_WIDTH, TRACK_START, TULIP_HEIGHT, TULIP_WIDTH } from '@/co
 import type { IconElement, Point } from '@/model/elements'
 import { newIconElement } from '@/model/icons/iconElement'
 import type { IconRecord } from '@/model/icons/iconRecord'
-import { numberOf, type Fields } from './points'
+import { numberOf, type Fields } from '@/utils/data/unknownFields'
 import { fromJunction, TULIP_GEOM_SCALE } from './tulipFrame'
 
 const namesOf = (list: string) => new Set(list.split(', '))

@@ -4,11 +4,12 @@ import { newIconElement } from '@/model/icons/iconElement'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Waypoint } from '@/model/types'
 import { arrange } from '@/utils/drawing/notesLayout/arrange'
+import { fieldsOf, listOf } from '@/utils/data/unknownFields'
 import { buildGlyphIconElement, liesBelowRoads } from './glyphElement'
 import type { TulipImportSummary } from './importSummary'
 import { mapGlyph } from './mapGlyph'
 import { extractNotes, glyphNameFromSrc } from './notes'
-import { fieldsOf, listOf, type NormalizedPoint } from './points'
+import { type NormalizedPoint } from './points'
 
 /** Puts the point's glyphs on the tulip and into the notes; those without an icon are written out there. */
 export function applyGlyphsAndNotes(

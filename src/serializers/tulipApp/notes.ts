@@ -1,4 +1,5 @@
-import { fieldsOf, listOf, textOf, type Fields, type NormalizedPoint } from './points'
+import { fieldsOf, listOf, textOf, type Fields } from '@/utils/data/unknownFields'
+import { type NormalizedPoint } from './points'
 
 const CHARACTERS: Record<string, string> = { nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" }
 

@@ -1,4 +1,5 @@
 import { readPosition } from '@/serializers/trackImport/readPosition'
+import { fieldsOf, listOf, numberOf, textOf, type Fields } from '@/utils/data/unknownFields'
 
 /** One point of a file, whichever variant it is; what the file leaves out is null. */
 export interface NormalizedPoint {
@@ -27,18 +28,6 @@ export type PlacedPoint = NormalizedPoint & { lat: number; long: number }
  * writes its notes as a drawing.
  */
 export type TulipVariant = 'A' | 'B' | 'C'
-
-export type Fields = Record<string, unknown>
-
-export const fieldsOf = (value: unknown): Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : {}
-
-export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
-
-export const numberOf = (value: unknown): number | null =>
-  typeof value === 'number' && Number.isFinite(value) ? value : null
-
-export const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null)
 
 const flagOf = (value: unknown): boolean | null => (typeof value === 'boolean' ? value : null)
 

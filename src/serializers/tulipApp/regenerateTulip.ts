@@ -1,8 +1,9 @@
 import type { Point, RoadElement, TrackElement } from '@/model/elements'
 import { trackOf } from '@/model/trackTypes'
 import type { Waypoint } from '@/model/types'
-import { fieldsOf, listOf, numberOf, type Fields, type PlacedPoint } from './points'
+import { type PlacedPoint } from './points'
 import { initialBearing } from '@/utils/route/track/greatCircle'
+import { fieldsOf, listOf, numberOf, type Fields } from '@/utils/data/unknownFields'
 import {
   buildReconstructedRoad,
   capRoadLength,

@@ -1,6 +1,6 @@
 import { ROAD_IN_LENGTH } from '@/constants'
 import type { Point, RoadElement } from '@/model/elements'
-import { fieldsOf, listOf, numberOf, textOf, type Fields } from './points'
+import { fieldsOf, listOf, numberOf, textOf, type Fields } from '@/utils/data/unknownFields'
 import { fromJunction } from './tulipFrame'
 
 const MAX_RECON_HANDLES = 6

@@ -1,11 +1,12 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { catalogue } from '@/model/icons/catalogue'
 import { trackOf } from '@/model/trackTypes'
+import { type Fields } from '@/utils/data/unknownFields'
 import { deserializeWithSummary } from './deserialize'
 import { GLYPH_ICON_NAME_MAP } from './glyphNames'
 import { mapGlyph } from './mapGlyph'
 import { extractNotes, stripHtml } from './notes'
-import { detectVariant, type Fields } from './points'
+import { detectVariant } from './points'
 
 const glyph = (name: string, more: Fields = {}) => ({ src: `./assets/svg/glyphs/${name}.svg`, ...more })
 const drawn = (...points: number[][]): Fields => ({

@@ -3,9 +3,10 @@ import { catalogue } from '@/model/icons/catalogue'
 import { trackOf } from '@/model/trackTypes'
 import type { Waypoint } from '@/model/types'
 import { newWaypointIcon } from '@/model/waypointIcon'
+import { numberOf, textOf, type Fields } from '@/utils/data/unknownFields'
 import { applyGlyphsAndNotes } from './glyphsAndNotes'
 import type { TulipImportSummary } from './importSummary'
-import { numberOf, textOf, type Fields, type PlacedPoint } from './points'
+import { type PlacedPoint } from './points'
 
 /** The program's road types for the app's. */
 const TRACK_TYPE_MAP: ReadonlyMap<string, number> = new Map([

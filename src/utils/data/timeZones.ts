@@ -32,3 +32,11 @@ export function offsetAtClock(zone: string, isoDate: string, clock = '12:00'): n
   const shown = Date.parse(`${isoDate}T${clock.trim().padStart(5, '0')}Z`)
   return atNoon === null || Number.isNaN(shown) ? atNoon : offsetAt(zone, new Date(shown - atNoon * 60_000))
 }
+
+/** What the clocks of a zone show at an instant, "HH:MM"; without a zone, those of this computer. */
+export function localClock(instant: string | number, zone?: string): string | undefined {
+  const date = new Date(instant)
+  if (Number.isNaN(date.getTime()) || (zone && !isValidTimeZone(zone))) return undefined
+  const clock = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const
+  return new Intl.DateTimeFormat('en-GB', { ...clock, timeZone: zone || undefined }).format(date)
+}

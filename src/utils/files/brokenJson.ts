@@ -1,4 +1,4 @@
-interface Leading {
+export interface Leading {
   value: unknown
   /** False where the text breaks off before the object's end. */
   isWhole: boolean

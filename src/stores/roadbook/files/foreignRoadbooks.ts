@@ -1,5 +1,6 @@
 import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
+import { organizerSuite } from '@/configs/organizerSuite'
 import type { Route } from '@/model/types'
 import {
   deserializeWithSummary as readSection,
@@ -28,6 +29,16 @@ const fromRiverNotes = ({ route, summary }: ImportedRoadbook) =>
   told(route, 'RiverNotes 2', summaryToastMessage(summary, t))
 
 export const ofRiverNotes = (text: string): ReadRoadbook => fromRiverNotes(readSection(text, new DOMParser()))
+
+/** Its converter comes with the organiser suite. */
+export async function ofFiaDataset(dataset: unknown): Promise<ReadRoadbook> {
+  if (!organizerSuite) throw new Error('FIA Rally Dataset files are not supported in this version')
+  const { datasetToRoute } = await import('@/fiaDataset/datasetToRoute')
+  const { summaryText } = await import('@/fiaDataset/importSummary')
+  const { route, summary } = datasetToRoute(dataset)
+  console.log('[fia import] summary:', summary)
+  return told(route, 'FIA Rally Dataset', summaryText(summary, t))
+}
 
 /** A workspace names the files of its sections, which lie in its own folder. */
 export async function ofRiverNotesWorkspace(

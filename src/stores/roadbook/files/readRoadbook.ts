@@ -1,4 +1,5 @@
 import { platform } from '@/api/platformAPI'
+import { isFiaDataset } from '@/fiaDataset/isFiaDataset'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { catalogue } from '@/model/icons/catalogue'
 import type { Route } from '@/model/types'
@@ -8,9 +9,9 @@ import { deserialize as readGpx } from '@/serializers/openrally/deserialize'
 import type { ImportedTrack } from '@/serializers/trackImport/buildRoute'
 import type { ImportWarning } from '@/stores/view/types'
 import type { ImportPrefs } from '@/types/importPrefs'
-import { parseBrokenJson } from '@/utils/files/brokenJson'
+import { parseBrokenJson, type Leading } from '@/utils/files/brokenJson'
 import { decodeText } from '@/utils/files/decodeText'
-import { ofRiverNotes, ofRiverNotesWorkspace, ofTulipApp } from './foreignRoadbooks'
+import { ofFiaDataset, ofRiverNotes, ofRiverNotesWorkspace, ofTulipApp } from './foreignRoadbooks'
 
 export interface ReadRoadbook {
   route: Route
@@ -67,36 +68,25 @@ function withTrack(read: ReadRoadbook): ReadRoadbook {
   return read
 }
 
-function readRoadbookFile(text: string): ReadRoadbook {
+async function readRoadbookFile(text: string): Promise<ReadRoadbook> {
   try {
     return readNative(text, catalogue)
   } catch (error) {
-    if (isFiaDataset(text)) throw new Error('FIA Rally Dataset files are not supported in this version')
-    const rest = error instanceof SyntaxError && readBrokenRoadbook(text)
+    const broken = parseBrokenJson(text)
+    if (isFiaDataset(broken?.value))
+      return { ...(await ofFiaDataset(broken!.value)), isCut: !broken!.isWhole }
+    const rest = error instanceof SyntaxError && broken && readBrokenRoadbook(broken)
     if (!rest) throw error
     return rest
   }
 }
 
 /** A copy that was cut short, or a write that a power cut ended, leaves most of the work readable. */
-function readBrokenRoadbook(text: string): ReadRoadbook | undefined {
-  const broken = parseBrokenJson(text)
-  const { route } = (broken?.value ?? {}) as { route?: Partial<Route> }
-  if (!broken || !route) return undefined
+function readBrokenRoadbook(broken: Leading): ReadRoadbook | undefined {
+  const { route } = (broken.value ?? {}) as { route?: Partial<Route> }
+  if (!route) return undefined
   // They stand behind the waypoints.
   route.settings ??= getEmptyRoute().settings
   const read = readNative(JSON.stringify(broken.value), catalogue)
   return read.route.waypoints.length ? { ...read, isCut: !broken.isWhole } : undefined
-}
-
-function isFiaDataset(text: string): boolean {
-  try {
-    const { information, stages } = JSON.parse(text) as {
-      information?: { eventName?: unknown }
-      stages?: unknown
-    }
-    return typeof information?.eventName === 'string' && Array.isArray(stages)
-  } catch {
-    return false
-  }
 }

@@ -1,0 +1,191 @@
+import { getEmptyRoute } from '../model/emptyRoute'
+import { getEmptyWaypoint } from '../model/emptyWaypoint'
+import type { FiaEventDetails, Format, Route, Units, Waypoint } from '../model/types'
+import { localClock } from '../utils/data/timeZones'
+import { fieldsOf, listOf, numberOf, textOf, type Fields } from '../utils/data/unknownFields'
+import { applyNote, arrangeNotes, noteText, statedValue } from './applyNote'
+import { VL_ACTOR } from './identity'
+import { minutesToFirstControl } from './controls'
+import { SafetyPlanImport } from './importSafetyPlan'
+import type { DatasetImportSummary } from './importSummary'
+import { cumulativeKm, indexAtKm, nearestIndex } from './nearestIndex'
+import { positionOf } from './positionOf'
+import { parsePostRecord } from './postRecord'
+import { withResets } from './resets'
+
+/** Signs that only cross-country roadbooks have. */
+const CROSS_COUNTRY_TOKENS: ReadonlySet<unknown> = new Set([
+  ...['wps', 'wpm', 'wpv', 'wpe', 'wpc', 'wpn', 'wpp', 'dz', 'fz', 'dt', 'ft', 'dn', 'fn', 'sn', 'cp'],
+  // As the markers "cp" and "sn" name themselves.
+  ...['checkpoint', 'neutralization'],
+])
+
+export interface ConvertedDataset {
+  route: Route
+  details: FiaEventDetails
+  summary: DatasetImportSummary
+}
+
+/** An FIA dataset as a roadbook. Whatever in it is odd or missing is left out. */
+export function datasetToRoute(
+  dataset: unknown,
+  { format, units = 'metric' }: { format?: Format; units?: Units } = {},
+): ConvertedDataset {
+  return new DatasetImport(fieldsOf(dataset), units, format).convert()
+}
+
+class DatasetImport {
+  private readonly sections: Fields[]
+  private readonly route: Route
+  private readonly summary: DatasetImportSummary
+  /** Waypoints by the ids of their roadbook notes. */
+  private readonly waypointOf = new Map<unknown, Waypoint>()
+  /** Kilometres of the sections before. */
+  private offset = 0
+
+  constructor(
+    private readonly dataset: Fields,
+    units: Units,
+    format?: Format,
+  ) {
+    this.sections = listOf(dataset.sections).map(fieldsOf)
+    const chosen = format ?? formatOf(this.sections)
+    const eventName = textOf(fieldsOf(dataset.information).eventName) ?? ''
+    this.route = { ...getEmptyRoute(units, undefined, chosen), name: eventName }
+    this.summary = {
+      eventName,
+      format: chosen,
+      sections: this.sections.length,
+      trackPoints: 0,
+      waypoints: 0,
+      controlIcons: 0,
+      noteIcons: 0,
+      textNotes: 0,
+      organiserNotes: 0,
+      postRecords: 0,
+      safetyItems: 0,
+      unmapped: [],
+      tulipsBlank: 0,
+    }
+  }
+
+  convert(): ConvertedDataset {
+    const { route, summary } = this
+    for (const section of this.sections) this.addSection(section)
+    this.addOrganiserNotes()
+    const safety = new SafetyPlanImport(route, summary.unmapped)
+    for (const { safetyPlan } of this.sections) safety.add(fieldsOf(safetyPlan))
+    summary.safetyItems = safety.placed
+
+    const [first] = route.waypoints
+    if (first && !route.waypoints.some(({ show }) => show)) first.show = true
+    route.waypoints.forEach((waypoint, index) => (waypoint.waypointid = index))
+    const details = this.setEvent()
+    return { route, details, summary }
+  }
+
+  private addSection(section: Fields): void {
+    const { summary } = this
+    const points = listOf(fieldsOf(fieldsOf(section.route).geometry).points).flatMap((point) => {
+      const position = positionOf(point)
+      return position ? { ...position, ele: numberOf(fieldsOf(point).elevation) } : []
+    })
+    if (!points.length) {
+      summary.unmapped.push(`section "${textOf(section.name) ?? ''}" has no route geometry`)
+      return
+    }
+    const cumulative = cumulativeKm(points)
+    /** What stands at each point of the track: one waypoint, or one for each of its notes. */
+    const places = points.map((point): Waypoint[] => [{ ...getEmptyWaypoint(), ...point }])
+    const notes = withResets(listOf(section.roadbook).map(fieldsOf))
+    const kmOf = ({ kmTotal }: Fields) => numberOf(kmTotal) ?? 0
+    for (const note of notes.toSorted((a, b) => kmOf(a) - kmOf(b))) {
+      const km = Math.max(0, kmOf(note) - this.offset)
+      const location = positionOf(note.location)
+      const index = location ? nearestIndex(points, cumulative, location, km) : indexAtKm(cumulative, km)
+      const place = places[index]!
+      if (place[0]!.show) place.push({ ...getEmptyWaypoint(), ...points[index]! })
+      this.showNote(place.at(-1)!, note)
+    }
+    summary.trackPoints += points.length
+    this.route.waypoints = [...this.route.waypoints, ...places.flat()]
+    this.offset += cumulative.at(-1)!
+  }
+
+  private showNote(waypoint: Waypoint, note: Fields): void {
+    const { summary } = this
+    waypoint.show = true
+    waypoint.t_distance = numberOf(note.kmTotal) ?? 0
+    waypoint.t_partialDistance = waypoint.t_deltaDistance = numberOf(note.kmDelta) ?? 0
+    waypoint.t_speed = statedValue(note, 'speed')
+    summary.waypoints++
+    if (listOf(fieldsOf(note.tulip).layers).length) summary.tulipsBlank++
+    applyNote(waypoint, note, summary.format, summary)
+    if (note.id) this.waypointOf.set(note.id, waypoint)
+  }
+
+  private addOrganiserNotes(): void {
+    const { summary, waypointOf } = this
+    const typed = new Map<Waypoint, string[]>()
+    for (const { type, entityId, note } of listOf(this.dataset.organiserNotes).map(fieldsOf)) {
+      if (type !== 'OrganiserEntityNote') {
+        summary.unmapped.push('organiser note at a location (no VL home yet)')
+        continue
+      }
+      const waypoint = waypointOf.get(entityId)
+      const text = textOf(note)?.trim()
+      if (!waypoint || !text) continue
+      const record = parsePostRecord(text)
+      if (record) {
+        waypoint.safetyData = { ...waypoint.safetyData, ...record }
+        summary.postRecords++
+      } else {
+        typed.set(waypoint, [...(typed.get(waypoint) ?? []), text])
+        summary.organiserNotes++
+      }
+    }
+    for (const [waypoint, texts] of typed) {
+      const element = noteText(texts)
+      arrangeNotes([], [element], summary.format)
+      Object.assign(waypoint, { organizerNotes: { elements: [element] }, organizerNoteInclude: true })
+    }
+  }
+
+  /** The event's details, for the next export, and when its first stage starts. */
+  private setEvent(): FiaEventDetails {
+    const { route } = this
+    const information = fieldsOf(this.dataset.information)
+    const textAt = (key: string) => textOf(information[key]) ?? ''
+    const author = textOf(fieldsOf(information.createdBy).displayName) ?? ''
+    const details: FiaEventDetails = {
+      eventId: textAt('id'),
+      eventName: textAt('eventName'),
+      startDate: textAt('eventStartDate'),
+      endDate: textAt('eventEndDate'),
+      location: textAt('location'),
+      // Without an organiser, the program itself is the author.
+      organizerName: author === VL_ACTOR.displayName ? '' : author,
+      iocCountryCode: textAt('iocCountryCode'),
+      timeZone: textAt('timeZone'),
+    }
+    const leg = fieldsOf(listOf(fieldsOf(listOf(this.dataset.itineraries)[0]).legs)[0])
+    const usages = listOf(leg.sections).flatMap((section) => listOf(fieldsOf(section).controls))
+    const due = usages.map((usage) => textOf(fieldsOf(usage).firstCarDueDateTime)).find(Boolean)
+    const startTime = localClock(minutesBefore(due ?? '', minutesToFirstControl(route)), details.timeZone)
+    route.fiaEventDetails = details
+    route.stageDate = textOf(leg.legDate) || details.startDate
+    if (startTime) route.stageStartTime = startTime
+    return details
+  }
+}
+
+const minutesBefore = (instant: string, minutes: number): number => Date.parse(instant) - minutes * 60_000
+
+const formatOf = (sections: readonly Fields[]): Format =>
+  sections.some(({ roadbook }) =>
+    listOf(roadbook).some((note) =>
+      listOf(fieldsOf(note).tokens).some((token) => CROSS_COUNTRY_TOKENS.has(token)),
+    ),
+  )
+    ? 'cross_country'
+    : 'road_rally'

@@ -1,0 +1,16 @@
+/*
+ * For what comes from outside as parsed JSON: whatever is not of the wanted kind reads as nothing, so that a
+ * broken record costs itself and not the file.
+ */
+
+export type Fields = Record<string, unknown>
+
+export const fieldsOf = (value: unknown): Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : {}
+
+export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
+
+export const numberOf = (value: unknown): number | null =>
+  typeof value === 'number' && Number.isFinite(value) ? value : null
+
+export const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null)
