@@ -1,15 +1,16 @@
-import { v5, validate } from 'uuid'
+import { validate } from 'uuid'
+import { nameBasedIds } from '../utils/data/nameBasedId'
 import type { Actor, AuditFields, FiaPoint } from './document'
 
 const VL_UUID_NAMESPACE = '2d4d6ab6-1474-42a0-9480-ae24bcf95e34'
+const idOfName = nameBasedIds(VL_UUID_NAMESPACE)
 
 export const VL_ACTOR: Actor = { systemId: 'com.velmora.desktop', displayName: 'Velmora' }
 
 /** The same key always gives the same id, so that an event exports with the same ids every time. */
-export const fiaId = (key: string): string => (validate(key) ? key : v5(key, VL_UUID_NAMESPACE))
+export const fiaId = (key: string): string => (validate(key) ? key : idOfName(key))
 
-export const fiaRevision = (id: string, modifiedAt: string): string =>
-  v5(`${id}@${modifiedAt}`, VL_UUID_NAMESPACE)
+export const fiaRevision = (id: string, modifiedAt: string): string => idOfName(`${id}@${modifiedAt}`)
 
 /** What all entities of one export have in common. */
 export interface ExportContext {

@@ -20,8 +20,8 @@ test('a roadbook goes out as an FIA dataset and comes back', async ({ program, p
   expect(JSON.parse(await readFile(file, 'utf8'))).toMatchObject({ information: { iocCountryCode: 'TUN' } })
 
   await program.clickMenu('File', 'Import', 'Import FIA Rally Dataset (.json)')
-  await program.answer('Discard')
   await program.chooseFile(file)
+  await program.answer('Discard')
   await expect(page.getByText('Imported 5 waypoints')).toBeVisible()
   expect(await read(page, ({ roadbook: { roadbook, filepath } }) => [roadbook.name, filepath])).toEqual([
     'Desert Cup',
