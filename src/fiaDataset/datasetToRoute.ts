@@ -8,7 +8,7 @@ import { VL_ACTOR } from './identity'
 import { minutesToFirstControl } from './controls'
 import { SafetyPlanImport } from './importSafetyPlan'
 import type { DatasetImportSummary } from './importSummary'
-import { cumulativeKm, indexAtKm, nearestIndex } from './nearestIndex'
+import { coordinatesOf, cumulativeKm, indexAtKm, nearestIndex } from './nearestIndex'
 import { positionOf } from './positionOf'
 import { parsePostRecord } from './postRecord'
 import { withResets } from './resets'
@@ -95,6 +95,7 @@ class DatasetImport {
       return
     }
     const cumulative = cumulativeKm(points)
+    const coordinates = coordinatesOf(points)
     /** What stands at each point of the track: one waypoint, or one for each of its notes. */
     const places = points.map((point): Waypoint[] => [{ ...getEmptyWaypoint(), ...point }])
     const notes = withResets(listOf(section.roadbook).map(fieldsOf))
@@ -102,7 +103,7 @@ class DatasetImport {
     for (const note of notes.toSorted((a, b) => kmOf(a) - kmOf(b))) {
       const km = Math.max(0, kmOf(note) - this.offset)
       const location = positionOf(note.location)
-      const index = location ? nearestIndex(points, cumulative, location, km) : indexAtKm(cumulative, km)
+      const index = location ? nearestIndex(coordinates, cumulative, location, km) : indexAtKm(cumulative, km)
       const place = places[index]!
       if (place[0]!.show) place.push({ ...getEmptyWaypoint(), ...points[index]! })
       this.showNote(place.at(-1)!, note)

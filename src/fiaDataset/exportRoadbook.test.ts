@@ -149,6 +149,11 @@ it('leaves due times out where the zone is unknown, and says so', () => {
   ])
 })
 
+it('tells the size of the file', () => {
+  const { contents, bytes } = exported(stage([[0], [1]]), { location: 'Été – 砂漠 🏁' })
+  expect(bytes).toBe(new TextEncoder().encode(contents).length)
+})
+
 it('takes a single point for no route', () => {
   const { report, summary } = exported({ ...getEmptyRoute(), name: 'Leg', waypoints: stage([[0]]).waypoints })
   expect(report.dataset).toMatchObject({ stages: [{ name: 'Leg', distanceKm: 0 }] })

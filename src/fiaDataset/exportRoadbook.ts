@@ -11,6 +11,7 @@ import {
 import { missingDetails } from './eventDetails'
 import { defaultEventCode, exportFileName } from './exportFileName'
 import { createDay, createRallyEvent, createStage, stageTypeFor, type RallyEvent } from './rallyEvent'
+import { utf8Length } from './size'
 import { summariseExport, type ExportSummary } from './summary'
 
 export interface FiaExport {
@@ -93,7 +94,7 @@ export function buildFiaExport(event: RallyEvent, options: FiaMappingOptions): F
   return {
     fileName: exportFileName({ eventCode, kind: 'fiaDataset', extension: 'json' }),
     contents,
-    bytes: new TextEncoder().encode(contents).length,
+    bytes: utf8Length(contents),
     summary: summariseExport(report),
     report,
   }

@@ -30,33 +30,37 @@ export function indexAtKm(cumulative: readonly number[], km: number): number {
   return from > 0 && km - cumulative[from - 1]! < cumulative[from]! - km ? from - 1 : from
 }
 
+/** The coordinates of a section's points, which every note is looked up in. */
+export interface Coordinates {
+  lats: Float64Array
+  lons: Float64Array
+}
+
+export const coordinatesOf = (points: readonly TrackPosition[]): Coordinates => ({
+  lats: Float64Array.from(points, ({ lat }) => lat),
+  lons: Float64Array.from(points, ({ lon }) => lon),
+})
+
 function nearestBetween(
-  points: readonly TrackPosition[],
+  { lats, lons }: Coordinates,
   { lat, lon }: TrackPosition,
   from: number,
   to: number,
-) {
+): { index: number; metres: number } {
   const nearest = { index: from, metres: Infinity }
   for (let index = from; index <= to; index++) {
-    const point = points[index]!
-    if (Math.abs(point.lat - lat) * DEGREE > nearest.metres) continue
-    const metres = haversineDistance({ lat, lng: lon }, { lat: point.lat, lng: point.lon })
+    if (Math.abs(lats[index]! - lat) * DEGREE > nearest.metres) continue
+    const metres = haversineDistance({ lat, lng: lon }, { lat: lats[index]!, lng: lons[index]! })
     if (metres < nearest.metres) Object.assign(nearest, { index, metres })
   }
   return nearest
 }
 
 /** Of the points that lie exactly there, the one nearest to the expected point; -1 for none. */
-function indexOfPosition(
-  points: readonly TrackPosition[],
-  { lat, lon }: TrackPosition,
-  expected: number,
-): number {
+function indexOfPosition({ lats, lons }: Coordinates, { lat, lon }: TrackPosition, expected: number): number {
   let found = -1
-  for (let i = 0; i < points.length; i++) {
-    if (points[i]!.lat !== lat || points[i]!.lon !== lon) continue
-    if (found < 0 || Math.abs(i - expected) < Math.abs(found - expected)) found = i
-  }
+  for (let i = lats.indexOf(lat); i >= 0; i = lats.indexOf(lat, i + 1))
+    if (lons[i] === lon && (found < 0 || Math.abs(i - expected) < Math.abs(found - expected))) found = i
   return found
 }
 
@@ -65,12 +69,12 @@ function indexOfPosition(
  * tells which time is meant.
  */
 export function nearestIndex(
-  points: readonly TrackPosition[],
+  points: Coordinates,
   cumulative: readonly number[],
   location: TrackPosition,
   km: number,
 ): number {
-  const last = points.length - 1
+  const last = points.lats.length - 1
   const expected = Number.isFinite(km) ? indexAtKm(cumulative, km) : 0
   const exact = indexOfPosition(points, location, expected)
   if (exact >= 0) return exact

@@ -25,3 +25,12 @@ export function estimateGeometrySize(
 }
 
 export const readableSize = (bytes: number): string => (bytes >= 1024 ? largeSize(bytes) : `${bytes} bytes`)
+
+/** A text's bytes in a file, without a second copy of a text that has millions. */
+export function utf8Length(text: string): number {
+  let bytes = text.length
+  // Letters outside the basic plane are two halves here and four bytes there.
+  for (const [letter] of text.matchAll(/[^\0-\x7f]/g))
+    bytes += /[\x80-\u07ff\ud800-\udfff]/.test(letter) ? 1 : 2
+  return bytes
+}

@@ -9,7 +9,8 @@ const HEX = Array.from({ length: 256 }, (_, byte) => byte.toString(16).padStart(
 const encoder = new TextEncoder()
 const schedule = new Int32Array(80)
 const hash = new Int32Array(5)
-let message = new DataView(new ArrayBuffer(8 * BLOCK))
+let bytes = new Uint8Array(8 * BLOCK)
+let message = new DataView(bytes.buffer)
 
 /** Takes one block of the message into the hash. */
 function digest(offset: number): void {
@@ -49,8 +50,10 @@ export function nameBasedIds(namespace: string): (name: string) => string {
   return (name) => {
     // A letter takes three bytes at most; the length stands behind the text.
     const room = prefix.length + 3 * name.length + 2 * BLOCK
-    if (room > message.byteLength) message = new DataView(new ArrayBuffer(2 * room))
-    const bytes = new Uint8Array(message.buffer)
+    if (room > bytes.length) {
+      bytes = new Uint8Array(2 * room)
+      message = new DataView(bytes.buffer)
+    }
     bytes.set(prefix)
     const length = prefix.length + encoder.encodeInto(name, bytes.subarray(prefix.length)).written
     const end = BLOCK * Math.ceil((length + 9) / BLOCK)
