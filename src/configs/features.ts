@@ -23,7 +23,7 @@ export const isBuilt = {
   drafting: true,
   elevationProfile: true,
   /** Of the organiser suite. */
-  itinerary: false,
+  itinerary: true,
   safetyPlan: true,
   /** The safety plan as PDF and on the web. */
   safetyPlanExport: false,

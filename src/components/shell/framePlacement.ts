@@ -11,7 +11,7 @@ export interface Place {
 /** The part of the window that the editor fills, in window pixels. */
 export type Room = Place & Size
 
-const MARGIN = 10
+export const MARGIN = 10
 const GAP_TO_ROADBOOK = 12
 const POPUP_RISE = 200
 

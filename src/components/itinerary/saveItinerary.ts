@@ -1,0 +1,90 @@
+import { platform } from '@/api/platformAPI'
+import { embeddedRaster, loadPicture } from '@/components/cell/pictures'
+import { paintWord } from '@/components/print/paintWord'
+import { itineraryCsv } from '@/serializers/itinerary/csv'
+import type { ProgramStore } from '@/stores'
+import type { ItineraryContent, ItineraryDocument, ItineraryPdfPayload } from '@/types/itineraryDocuments'
+import { calculateEventInfoTiming } from '@/utils/itinerary/startSequence'
+import { bannerImage } from '@/utils/pictures/bannerImage'
+
+const underscored = (name: string): string => name.replace(/\s+/g, '_')
+
+/** The folder that the user last chose, or that of the roadbook. */
+function suggested({ state }: ProgramStore, content: ItineraryContent, ending: string) {
+  const { filepath, roadbook } = state.roadbook
+  const name = underscored(roadbook.name || 'Itinerary')
+  return {
+    dir: state.view.lastOpenDir || (filepath && platform.fileSystem.dirname(filepath)),
+    filepath: `Itinerary_${content === 'full' ? 'full_' : ''}${name}.${ending}`,
+  }
+}
+
+/** In a form that a PDF takes; a picture that cannot be read leaves its place to the program's banner. */
+async function headerImage({ state }: ProgramStore): Promise<string | null> {
+  const address = bannerImage(state.roadbook.roadbook.settings.customHeaderImage)
+  if (!address) return null
+  try {
+    return embeddedRaster(await loadPicture(address))
+  } catch (error) {
+    console.warn('[itinerary] the header image cannot be read', error)
+    return null
+  }
+}
+
+/** Letters that no typeface of the core may have: neither Latin, Greek and Cyrillic nor Hebrew and Arabic. */
+const FOREIGN =
+  /[^\u0000-\u06ff\u0750-\u077f\u1e00-\u206f\u20a0-\u20bf\u2100-\u214f\ufb50-\ufdff\ufe70-\ufeff]+/gu
+
+function paintedWords(itinerary: ItineraryDocument): ItineraryPdfPayload['paintedWords'] {
+  const { rows, eventInfo, stageName, sectionLabel, safetyCutOffHour } = itinerary
+  const texts = [
+    ...rows.flatMap((row) => [row.location, row.controlId, row.maxTime ?? '']),
+    ...eventInfo.classes.map(({ name }) => name),
+    ...[eventInfo.eventName, stageName, sectionLabel, safetyCutOffHour],
+  ]
+  const words = new Set(texts.flatMap((text) => text.match(FOREIGN) ?? []))
+  if (!words.size) return undefined
+  const paint = (bold: boolean) => Object.fromEntries([...words].map((word) => [word, paintWord(word, bold)]))
+  return { regular: paint(false), bold: paint(true) }
+}
+
+/** Hands the itinerary as it is shown to the core, which asks for a file and writes it. */
+export async function savePdf(
+  store: ProgramStore,
+  itinerary: ItineraryDocument,
+  content: ItineraryContent,
+): Promise<void> {
+  const document: ItineraryPdfPayload = {
+    ...itinerary,
+    ...suggested(store, content, 'pdf'),
+    paperSize: 'A4',
+    headerImage: await headerImage(store),
+    paintedWords: paintedWords(itinerary),
+  }
+  if (content === 'itinerary-only') return platform.ipc.send('save-itinerary-pdf', document)
+  const calculatedTiming = calculateEventInfoTiming(itinerary.eventInfo, itinerary.stageStartTime)
+  platform.ipc.send('save-itinerary-full-pdf', { ...document, calculatedTiming })
+}
+
+export function saveWorkbook(
+  store: ProgramStore,
+  itinerary: ItineraryDocument,
+  contentType: ItineraryContent,
+): void {
+  const calculatedTiming = calculateEventInfoTiming(itinerary.eventInfo, itinerary.stageStartTime)
+  platform.ipc.send('save-itinerary-xlsx', {
+    ...itinerary,
+    ...suggested(store, contentType, 'xlsx'),
+    contentType,
+    calculatedTiming,
+  })
+}
+
+export function saveCsv(store: ProgramStore, itinerary: ItineraryDocument, content: ItineraryContent): void {
+  const timing =
+    content === 'full' ? calculateEventInfoTiming(itinerary.eventInfo, itinerary.stageStartTime) : undefined
+  platform.ipc.send('save-itinerary-csv', {
+    ...suggested(store, content, 'csv'),
+    csvContent: itineraryCsv(itinerary, timing),
+  })
+}

@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+import type { Waypoint } from '../../model/types'
+import type { ItineraryRow } from '../../types/itinerary'
+import { itineraryRow } from '../../../test/fixtures/itinerary'
+import { cellEdit, editedText, type EditedColumn } from './cellEdits'
+
+const header = { transit: false, tcStart: 'Harbour' }
+const waypoint = { t_uuid: 'a', waypointid: 3, safetyData: { notes: 'kept' } } as Waypoint
+const row = (rowType: ItineraryRow['rowType'], fields: Partial<ItineraryRow> = {}) =>
+  itineraryRow(rowType, 'TC1*', 'Bivouac', { waypointId: 'a', allotedTime: '1:00', ...fields })
+
+test.each<[EditedColumn, ItineraryRow['rowType'], typed: string, stored: object]>([
+  ['control', 'control', ' TC9* ', { customControlId: 'TC9' }],
+  ['control', 'dss', '', { dssCustomControlId: undefined }],
+  ['location', 'refuel-info', 'Pumps', { customLocation: 'Pumps' }],
+  ['location', 'ass', 'Finish', { postNameASS: 'Finish' }],
+  ['target', 'control', '90', { customAllotedTime: '1:30' }],
+  ['target', 'control', '', { customAllotedTime: undefined }],
+  ['target', 'dss', '0:05', { dssBufferMinutes: 5 }],
+  ['target', 'dss', '', { dssBufferMinutes: 0 }],
+  ['max', 'dss', '6:00', { customMaxTime: '6:00' }],
+])(
+  'in cross country, the %s of a %s typed as "%s" is kept on its waypoint',
+  (column, rowType, typed, stored) => {
+    const edit = cellEdit(row(rowType), column, typed, waypoint, 'CrossCountry')
+    expect(edit).toMatchObject({ waypoint: { t_uuid: 'a', safetyData: { notes: 'kept', ...stored } } })
+  },
+)
+
+test.each<[EditedColumn, ItineraryRow['rowType'], typed: string, opens: boolean, edit: object]>([
+  ['control', 'control', 'tc 7', true, { header: 'tcStartNumber', value: '7' }],
+  ['control', 'dss', 'DSS 4', false, { header: 'sSOrdinal', value: 4 }],
+  ['control', 'dss', 'A', false, { header: 'sSOrdinal', value: undefined }],
+  ['location', 'control', 'Quay', true, { header: 'tcStart', value: 'Quay' }],
+  ['location', 'control', 'Quay', false, { header: 'tcEnd', value: 'Quay' }],
+])(
+  'in a road rally, the %s of a %s typed as "%s" goes to the section header',
+  (column, type, typed, opens, edit) => {
+    const place = opens ? { ...waypoint, sectionHeader: header } : { ...waypoint, t_sectionHeader: header }
+    expect(cellEdit(row(type), column, typed, place, 'StageRally')).toEqual(edit)
+  },
+)
+
+test('a control within a section has no number of its own to type, and its zones are no part of its name', () => {
+  const options = { zones: [{ type: 'regroup', direction: 'in' }] }
+  const icon = { type: 'Icon', smartTag: 'tc', gpx_tags: '<tc/>', options }
+  const place = { ...waypoint, t_sectionHeader: header, tulip: { elements: [icon] } } as unknown as Waypoint
+  const control = row('control', { location: 'Quay REGROUP IN', locationFixed: true })
+  expect(editedText(control, 'control', place, 'StageRally')).toBeUndefined()
+  expect(editedText(control, 'location', place, 'StageRally')).toBe('Quay')
+})

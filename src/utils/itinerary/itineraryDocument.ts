@@ -1,0 +1,73 @@
+import type { Route } from '../../model/types'
+import type { ItineraryRow, ItineraryTotals } from '../../types/itinerary'
+import type { ItineraryDocument } from '../../types/itineraryDocuments'
+import { collectWaypointIcons } from '../controls/waypointIcons'
+import { itineraryDaylight, routeTimeZone } from './daylight'
+import { createDefaultEventInfo, DEFAULT_STAGE_START_TIME } from './eventInfo'
+import { getEventType } from './eventType'
+import { calculateLongestRefuelDistance } from './refuelling'
+
+const longDate = new Intl.DateTimeFormat('en-GB', {
+  weekday: 'long',
+  day: 'numeric',
+  month: 'long',
+  year: 'numeric',
+  timeZone: 'UTC',
+})
+
+/** "Saturday 7 March 2026"; a stored text that is no date stays as it is. */
+export function longStageDate(stored: string | undefined): string {
+  if (!stored) return 'Date not set'
+  const date = new Date(`${stored}T00:00:00Z`)
+  return Number.isNaN(date.getTime()) ? stored : longDate.format(date).replace(',', '')
+}
+
+/** Null where the route has nowhere to refuel. */
+export function longestRefuelDistance(
+  rows: readonly ItineraryRow[],
+  { totalDistanceKm }: ItineraryTotals,
+  { waypoints }: Pick<Route, 'waypoints'>,
+): number | null {
+  const canRefuel =
+    rows.some(({ rowType }) => rowType === 'refuel') ||
+    waypoints.some((waypoint) =>
+      collectWaypointIcons(waypoint).some(({ smartTag }) => smartTag === 'petrol_station'),
+    )
+  if (!canRefuel) return null
+  return rows.length && totalDistanceKm > 0
+    ? calculateLongestRefuelDistance(rows, totalDistanceKm, waypoints)
+    : 0
+}
+
+/** The zone whose clocks the event runs by. */
+export function eventZone({ waypoints: [start] }: Pick<Route, 'waypoints'>): string | null {
+  return start && Number.isFinite(start.lat) && Number.isFinite(start.lon)
+    ? routeTimeZone(start.lat, start.lon)
+    : null
+}
+
+function daylight(route: Route) {
+  const [start] = route.waypoints
+  const zone = eventZone(route)
+  const figures = route.stageDate && start && zone
+  return (figures && itineraryDaylight(route.stageDate!, start.lat, start.lon, zone)) || undefined
+}
+
+/** All that the itinerary's header says, with what stands for what its organiser has not stated yet. */
+export function itineraryHeader(
+  route: Route,
+): Omit<ItineraryDocument, 'rows' | 'totals' | 'longestRefuelDistance'> {
+  const { sunrise = '--:--', sunset = '--:--' } = daylight(route) ?? {}
+  return {
+    stageName: route.name || 'Stage 1',
+    stageDate: longStageDate(route.stageDate),
+    sunrise,
+    sunset,
+    sectionLabel: route.sectionLabel || 'Section 1',
+    safetyCutOffHour: route.safetyCutOffHour ?? '',
+    carDueOffsetMinutes: route.carDueOffsetMinutes ?? 30,
+    eventInfo: route.eventInfo ?? createDefaultEventInfo(getEventType(route.current_style)),
+    stageStartTime: route.stageStartTime || DEFAULT_STAGE_START_TIME,
+    units: route.settings.units,
+  }
+}

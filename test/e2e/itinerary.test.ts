@@ -1,0 +1,77 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import type { Route } from '../../src/model/types'
+import type { ProgramStore } from '../../src/stores'
+import { crossCountryDay, rallyMorning } from '../fixtures/desertRoute'
+import { expect, test } from './program'
+import { read, showRoute } from './route'
+
+/** In the page. */
+declare const store: ProgramStore
+
+test.use({ start: { env: { ORGANIZER_SUITE: 'on' } } })
+
+async function openItinerary(page: Page, route: Route) {
+  await showRoute(page, route)
+  await page.evaluate(() => store.commit('toggleItineraryPane'))
+  const pane = page.getByRole('dialog', { name: 'Itinerary and Start Sequence' })
+  await pane.getByRole('button', { name: 'Itinerary Only' }).click()
+  const row = (name: string) => pane.getByRole('row', { name })
+  return { pane, row }
+}
+
+test('an organiser types the day by keyboard alone, and hands it out', async ({ program, page }) => {
+  const { pane, row } = await openItinerary(page, crossCountryDay())
+  await expect(row('TC2')).toContainText('(13:08)')
+
+  await pane.getByTitle('Double-click to enter the safety cut-off hour').focus()
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('19:00')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Tab')
+  // The first row: its number and its place, then the average speed.
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.type('Camp "Zagora"')
+  await page.keyboard.press('Tab')
+  await page.keyboard.type('50')
+  await page.keyboard.press('Enter')
+  await expect(row('Camp "Zagora"')).toContainText('50')
+  await expect(row('TC2')).not.toContainText('(13:08)')
+
+  await row('TC2').locator('[data-column=target]').click()
+  await page.keyboard.type('1230')
+  await page.keyboard.press('Escape')
+  await expect(row('TC2')).toContainText('h:mm')
+  await page.keyboard.type('1230')
+  await page.keyboard.press('Enter')
+  await expect(row('TC2')).toContainText('12:30')
+  await expect(row('TC2').locator('[data-column=target]')).toBeFocused()
+
+  await pane.getByRole('button', { name: 'CSV' }).click()
+  await program.chooseFile(`${program.folder}/day.csv`)
+  await expect(page.getByText('Itinerary CSV Export Complete')).toBeVisible()
+  const csv = readFileSync(`${program.folder}/day.csv`, 'utf8')
+  expect(csv).toContain('TC0,"Camp ""Zagora""",,,,,07:30,"Section 1"')
+  expect(csv).toContain('12:30*')
+  await page.keyboard.press('Escape')
+  await expect(pane).toBeHidden()
+})
+
+test('what a road rally lacks is found and set where it belongs', async ({ page }) => {
+  const { pane, row } = await openItinerary(page, rallyMorning())
+  await row('Harbour').getByText('Harbour').dblclick()
+  await page.keyboard.type('Quay')
+  await page.keyboard.press('Enter')
+  const headers = () =>
+    read(page, ({ roadbook }) =>
+      roadbook.roadbook.waypoints.flatMap(({ sectionHeader }) => sectionHeader?.tcStart ?? []),
+    )
+  await expect.poll(headers).toEqual(['Quay', 'Forest', 'Forest'])
+
+  await pane.getByText('Maximum Lateness Not Set').click()
+  await page.keyboard.press('Enter')
+  await expect(pane.getByText('Maximum Lateness Not Set')).toBeHidden()
+  await pane.getByText('Day Not Set').first().click()
+  await page.keyboard.type('3')
+  await expect(page.getByLabel('Day', { exact: true }).first()).toHaveValue('3')
+})
