@@ -87,6 +87,16 @@ it('gives back the roadbook that was exported', () => {
   })
 })
 
+it('begins the distances of a road rally anew at its special stages', () => {
+  const route = makeRoute({ points: 600, waypoints: 60, format: 'road_rally' })
+  settle(route)
+  const { route: back } = thereAndBack(route)
+  settle(back)
+  const distances = (of: Route) => shownOf(of).map(({ t_distance }) => t_distance!.toFixed(6))
+  expect(distances(back)).toEqual(distances(route))
+  expect(distances(back).filter((km) => Number(km) === 0)).toHaveLength(4)
+})
+
 it('keeps resets of the odometer, markers with two tags, and the start before the first control', () => {
   const sign = (name: string) => catalogue.findByName(name)!
   const route = routeNorth('cross_country', [

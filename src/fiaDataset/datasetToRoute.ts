@@ -1,5 +1,6 @@
 import { getEmptyRoute } from '../model/emptyRoute'
 import { getEmptyWaypoint } from '../model/emptyWaypoint'
+import { getEmptySectionHeader } from '../model/sections'
 import type { FiaEventDetails, Format, Route, Units, Waypoint } from '../model/types'
 import { localClock } from '../utils/data/timeZones'
 import { fieldsOf, listOf, numberOf, textOf, type Fields } from '../utils/data/unknownFields'
@@ -12,6 +13,7 @@ import { coordinatesOf, cumulativeKm, indexAtKm, nearestIndex } from './nearestI
 import { positionOf } from './positionOf'
 import { parsePostRecord } from './postRecord'
 import { withResets } from './resets'
+import { hasTag } from './tags'
 
 /** Signs that only cross-country roadbooks have. */
 const CROSS_COUNTRY_TOKENS: ReadonlySet<unknown> = new Set([
@@ -122,6 +124,9 @@ class DatasetImport {
     summary.waypoints++
     if (listOf(fieldsOf(note.tulip).layers).length) summary.tulipsBlank++
     applyNote(waypoint, note, summary.format, summary)
+    // As when its author places it: the distances of a road rally begin anew at a special stage.
+    if (summary.format === 'road_rally' && hasTag(waypoint, 'dss'))
+      waypoint.sectionHeader = getEmptySectionHeader(false)
     if (note.id) this.waypointOf.set(note.id, waypoint)
   }
 

@@ -58,3 +58,22 @@ it('asks for what is missing', async () => {
   expect(toasts[0]?.text).toBe('FIA Dataset Needs: location, timeZone')
   expect(store.state.roadbook.roadbook.fiaEventDetails).toBeUndefined()
 })
+
+it('opens a dataset, and what is there of one that breaks off', async () => {
+  desk.choices = ['/stick/event.json']
+  await store.dispatch('writeFiaDataset', details)
+  const text = String(desk.files.get('/stick/event.json'))
+  store.commit('setState', { needsSave: false })
+  await store.dispatch('openFile', '/stick/event.json')
+  const state = store.state.roadbook
+  expect(state).toMatchObject({ filepath: '', needsSave: false, roadbook: { name: 'Desert Cup' } })
+  expect(state.roadbook.waypoints).toHaveLength(20)
+  expect(store.state.view.importWarning?.software).toBe('FIA Rally Dataset')
+
+  desk.files.set('/stick/cut.json', text.slice(0, text.indexOf('"elevation"', text.length / 4)))
+  toasts.length = 0
+  await store.dispatch('openFile', '/stick/cut.json')
+  const left = state.roadbook.waypoints.length
+  expect(left > 5 && left < 20).toBe(true)
+  expect(toasts.map(({ text }) => text)).toContainEqual(expect.stringMatching(/^The file breaks off/))
+})

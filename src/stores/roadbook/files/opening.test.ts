@@ -77,7 +77,9 @@ describe('opening', () => {
   it.each([
     ['/home/broken.vl2', /^Failed to Open File/],
     ['/home/gone.vl2', /^File not found: \/home\/gone\.vl2/],
+    ['/home/event.json', /\(FIA Rally Dataset files are not supported in this version\)$/],
   ])('leaves the open roadbook and its history where %s does not open', async (path, message) => {
+    desk.files.set('/home/event.json', '{"information":{"eventName":"Cup"},"stages":[]}')
     const { roadbook } = state()
     await expect(store.dispatch('openFile', path)).rejects.toThrow()
     expect(state().roadbook).toBe(roadbook)
