@@ -1,8 +1,7 @@
 import type { Map as MapLibreMap } from 'maplibre-gl'
 import { inject, markRaw, shallowReactive, watch, type InjectionKey, type ShallowRef } from 'vue'
 import type { ProgramStore } from '@/stores'
-import { TrackPlaces } from '@/utils/map/trackPlaces'
-import type { ChangedStretch } from '@/utils/route/track/changedStretch'
+import { TrackPlaces, type DrawnChange } from '@/utils/map/trackPlaces'
 import { placeLayer, type PlacedLayer, type PlacedSource } from './layers'
 import { Pointer } from './pointer'
 
@@ -12,6 +11,7 @@ export interface MapFields {
   tool: 'ruler' | 'box' | undefined
   /** A drag holds the cursor: hovering leaves it alone. */
   cursorStateCaptured: boolean
+  /** The camera stays where it is meanwhile. */
   userPointerDown: boolean
   /** Which of the two leads, and the other follows. */
   currentActiveView: 'map' | 'streetView'
@@ -45,7 +45,7 @@ export class MapContext {
   /** Takes over where another view asks for a point of the route; false leaves it to the map. */
   showsPoint: (index: number) => boolean = () => false
   private readonly installers: (() => void)[] = []
-  private readonly trackListeners: ((change: ChangedStretch) => void)[] = []
+  private readonly trackListeners: ((change: DrawnChange) => void)[] = []
 
   constructor(
     readonly map: MapLibreMap,
@@ -90,7 +90,7 @@ export class MapContext {
   }
 
   /** Reports in which stretch the track lies or looks otherwise; at most once an edit. */
-  onTrackChange(listener: (change: ChangedStretch) => void): void {
+  onTrackChange(listener: (change: DrawnChange) => void): void {
     this.trackListeners.push(listener)
   }
 }

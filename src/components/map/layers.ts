@@ -20,6 +20,7 @@ const LAYER_ORDER = [
   'route',
   'routeTrackpoint',
   'routeWaypoint',
+  'routeWaypointSelected',
   'routeSelection',
   'lineDraggingLayer',
   'pointDraggingLayer',

@@ -1,5 +1,6 @@
 import type { LngLat, Map as MapLibreMap, MapMouseEvent, Point } from 'maplibre-gl'
 import { onScopeDispose } from 'vue'
+import { IS_MAC } from '@/constants'
 import { eastOf, southOf, type TrackPlaces } from '@/utils/map/trackPlaces'
 import type { MapFields } from './context'
 
@@ -47,8 +48,11 @@ export class Pointer {
     for (const name of ['click', 'dblclick', 'contextmenu'] as const)
       map.on(name, (event) => this.handRound(name, event))
     map.on('mousedown', (event) => {
+      fields.userPointerDown = true
+      addEventListener('mouseup', () => (fields.userPointerDown = false), { once: true, capture: true })
       this.handRound('mousedown', event)
-      if (event.defaultPrevented && event.originalEvent.button === 2) this.awaitContextMenu(event)
+      const { button, ctrlKey } = event.originalEvent
+      if (event.defaultPrevented && (button === 2 || (IS_MAC && ctrlKey))) this.awaitContextMenu(event)
     })
     map.on('mousemove', (event) => {
       this.at = event.point

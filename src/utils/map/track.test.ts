@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Waypoint } from '@/model/types'
+import { lineThrough } from './place'
 import { TrackChunks } from './trackChunks'
 import { eastOf, Look, southOf, TrackPlaces } from './trackPlaces'
 
@@ -78,4 +79,40 @@ test('the pointer finds the nearest point and the leg on which it lies', () => {
   expect([near(6.002, true), near(6.0011, true)]).toEqual([-1, 1])
   expect(places.nearestLeg(eastOf(6.0005), southOf(45.00001), 1e-6)).toBe(1)
   expect(places.nearestLeg(eastOf(6.0005), southOf(45.1), 1e-6)).toBe(-1)
+})
+
+test('a track goes on across 180 degrees, for the eye and for the pointer', () => {
+  const route = [point(179.998), point(-179.999), point(-179.996)]
+  expect(lineThrough(route).map(([lon]) => lon)).toEqual([179.998, 180.001, 180.004])
+  const places = new TrackPlaces()
+  places.follow(route)
+  // A map that was moved across it counts on as well.
+  for (const lon of [-179.999, 180.001]) expect(places.nearestPoint(eastOf(lon), southOf(45), 1e-6)).toBe(1)
+  expect(places.nearestLeg(eastOf(179.9995), southOf(45), 1e-6)).toBe(1)
+  expect(places.nearestLeg(eastOf(0), southOf(45), 1e-3)).toBe(-1)
+})
+
+test('a box holds the points inside it and on its edge, however it is turned', () => {
+  const places = new TrackPlaces()
+  places.follow([point(6), point(6.001), point(6.002), point(6.003)])
+  const inside = (...corners: [lng: number, lat: number][]) =>
+    places.pointsInside(corners.map(([lng, lat]) => ({ lng, lat })))
+  expect(inside([6.001, 45.1], [6.0025, 45.1], [6.0025, 44.9], [6.001, 44.9])).toEqual([1, 2])
+  expect(inside([6.002, 45.001], [6.0035, 45], [6.002, 44.999], [6.0015, 45])).toEqual([2, 3])
+  expect(inside([6.001, 45], [6.001, 45], [6.001, 45], [6.001, 45])).toEqual([])
+})
+
+test('only edits that touch track points are reported as such', () => {
+  const places = new TrackPlaces()
+  const route = [point(6, { show: true }), point(6.001), point(6.002, { show: true })]
+  const change = (index: number, fields: Partial<Waypoint>) => {
+    route[index] = { ...route[index]!, ...fields }
+    return places.follow(route)?.hasHidden
+  }
+  expect(places.follow(route)?.hasHidden).toBe(true)
+  expect([change(0, { lon: 5 }), change(1, { lon: 5.5 }), change(2, { show: false })]).toEqual([
+    false,
+    true,
+    true,
+  ])
 })

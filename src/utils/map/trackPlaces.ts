@@ -2,6 +2,12 @@ import type { Waypoint } from '@/model/types'
 import { changedStretch, followStretch, remembered, type ChangedStretch } from '../route/track/changedStretch'
 import { placeOf } from './place'
 
+/** A change of the track as it is drawn. */
+export interface DrawnChange extends ChangedStretch {
+  /** False when only entries of the roadbook lie or look otherwise, and none has come or gone. */
+  hasHidden: boolean
+}
+
 /** What a point looks like on the map, as bits. */
 export const Look = { shown: 1, blue: 2, orange: 4, yellow: 8 } as const
 
@@ -40,7 +46,7 @@ export class TrackPlaces {
   }
 
   /** Takes the route over; answers the stretch in which a point lies or looks otherwise, if any. */
-  follow(now: readonly Waypoint[]): ChangedStretch | undefined {
+  follow(now: readonly Waypoint[]): DrawnChange | undefined {
     // An early edit replaces hundreds of records, of which few have moved.
     const { shift, ...changed } = changedStretch(this.seen, now)
     let { from, to } = changed
@@ -50,6 +56,8 @@ export class TrackPlaces {
     if (from === to && shift === 0) return undefined
 
     const stretch = { from, to, shift }
+    let hasHidden = shift !== 0
+    for (let i = from; i < to && !hasHidden; i++) hasHidden = !(this.looks[i]! & Look.shown) || !now[i]!.show
     this.x = followStretch(this.x, stretch)
     this.y = followStretch(this.y, stretch)
     this.looks = followStretch(this.looks, stretch)
@@ -60,7 +68,7 @@ export class TrackPlaces {
       this.y[i] = southOf(lat)
       this.looks[i] = lookOf(waypoint)
     }
-    return stretch
+    return { ...stretch, hasHidden }
   }
 
   private isSame(waypoint: Waypoint, index: number): boolean {

@@ -1,5 +1,6 @@
 import type { LngLatBoundsLike } from 'maplibre-gl'
 import { placeOf } from '@/utils/map/place'
+import { longitudeNear } from '@/utils/route/track/greatCircle'
 import type { MapContext } from '../context'
 
 const MARGIN = 32
@@ -7,13 +8,15 @@ const DEEPEST_ZOOM = 12.5
 
 type Box = [west: number, south: number, east: number, north: number]
 
-/** The smallest box around all positions that can be drawn, or nothing where there is none. */
+/** The box around all positions that can be drawn, or nothing where there is none. It may lie across 180 degrees. */
 export function boxAround(positions: Iterable<readonly [lon: unknown, lat: unknown]>): Box | undefined {
   const box: Box = [Infinity, Infinity, -Infinity, -Infinity]
+  let before: number | undefined
   for (const [lon, lat] of positions) {
-    const x = Number(lon ?? NaN)
+    const x = longitudeNear(before ?? 0, Number(lon ?? NaN))
     const y = Number(lat ?? NaN)
     if (!Number.isFinite(x) || !Number.isFinite(y)) continue
+    before = x
     if (x < box[0]) box[0] = x
     if (y < box[1]) box[1] = y
     if (x > box[2]) box[2] = x

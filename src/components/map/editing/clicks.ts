@@ -41,26 +41,30 @@ export function clicks(context: MapContext, preview: DragPreview): void {
     if (entries.length) emitter.emit('waypoints-shown', entries)
   }
 
-  async function addPoint(event: MapPointerEvent): Promise<void> {
-    const { originalEvent, lngLat } = event
-    const isFirst = state.roadbook.waypoints.length === 0
-    const wantsRoads = view.mapSnapToRoads || cmdOrCtrl(originalEvent) || originalEvent.type === 'contextmenu'
-    if (wantsRoads && !isFirst) return followRoads(event)
+  function addStraight({ originalEvent, lngLat }: MapPointerEvent): void {
     const { lng: lon, lat } = lngLat.wrap()
     const before = state.commandHistory.lastStep
-    void store.dispatch('addWaypoint', { lat, lon, show: isFirst || originalEvent.altKey })
-    if (state.commandHistory.lastStep === before) return
-    const added = state.roadbook.waypoints.at(-1)!
-    void lookUpElevation(store, added.t_uuid)
-    if (added.show) emitter.emit('waypoints-shown', [added.t_uuid])
+    const show = originalEvent.altKey || state.roadbook.waypoints.length === 0
+    void store.dispatch('addWaypoint', { lat, lon, show })
+    // None is put on the place of another.
+    const hasAdded = state.commandHistory.lastStep !== before
+    if (hasAdded) void lookUpElevation(store, state.roadbook.waypoints.at(-1)!.t_uuid)
   }
 
   /** Each addition goes on from where the one before it has ended, however long its roads take to come. */
   let underWay: Promise<void> | undefined
-  function addInTurn(event: MapPointerEvent): void {
-    const turn = (underWay ? underWay.then(() => addPoint(event)) : addPoint(event)).finally(() => {
-      if (underWay === turn) underWay = undefined
-    })
+  function addPoint(event: MapPointerEvent): void {
+    const { originalEvent } = event
+    const isRight = originalEvent.type === 'contextmenu' || originalEvent.button === 2
+    const wantsRoads = view.mapSnapToRoads || cmdOrCtrl(originalEvent) || isRight
+    const add = () =>
+      wantsRoads && state.roadbook.waypoints.length ? followRoads(event) : addStraight(event)
+    if (!underWay && !wantsRoads) return addStraight(event)
+    const turn = Promise.resolve(underWay)
+      .then(add)
+      .finally(() => {
+        if (underWay === turn) underWay = undefined
+      })
     underWay = turn
   }
 
@@ -69,7 +73,7 @@ export function clicks(context: MapContext, preview: DragPreview): void {
     if (state.boundingBoxSelection.length) store.commit('clearBoundingBoxSelection')
     if (hit?.kind === 'point') select(hit.index, originalEvent.shiftKey && state.selectedWptId >= 0)
     // The second click of two is no place of its own.
-    else if (!hit && !view.geoSafetyModeActive && originalEvent.detail < 2) addInTurn(event)
+    else if (!hit && !view.geoSafetyModeActive && originalEvent.detail < 2) addPoint(event)
     return true
   }
   pointer.on('click', 'editing', click)

@@ -26,7 +26,7 @@ export function dragPoints(context: MapContext, preview: DragPreview, distances:
         if (index < 0) return
         preview.show(place, waypoints[index - 1], waypoints[index + 1])
         markers.move(place)
-        distances.follow(place)
+        distances.follow(place, markers.height)
       },
       drop(place, heldMs) {
         preview.hide()

@@ -1,3 +1,4 @@
+import { emitter } from '@/emitter'
 import type { MapContext } from '../context'
 import { sweepDirections } from '../directions'
 import { trackDistance } from '../reading/trackDistance'
@@ -21,7 +22,9 @@ export function editRoute(context: MapContext): void {
   sweepDirections()
   pointer.on('dblclick', 'editing', ({ hit }) => {
     if (hit?.kind !== 'point' || store.state.view.geoSafetyModeActive) return false
-    void toggleEntry(store, hit.index)
+    void toggleEntry(store, hit.index).then((entry) => {
+      if (entry) emitter.emit('waypoints-shown', [entry.t_uuid])
+    })
     return true
   })
 }

@@ -7,10 +7,14 @@ import { etMarkerTexts } from '@/utils/map/etMarkersOnMap'
 import type { MapContext } from '../context'
 
 export interface EtPreview {
+  /** How far its cards reach above the point, in pixels. */
+  height: number | undefined
   move(place: LngLat): void
   /** Shows the distances that hold now. */
   end(): void
 }
+
+const CARD_REACH = 40
 
 /** Has the distances to a track point follow it while it is dragged, in the notes and on the map. */
 export function etPreview({ map, store }: MapContext, trackPointUuid: string): EtPreview {
@@ -42,6 +46,7 @@ export function etPreview({ map, store }: MapContext, trackPointUuid: string): E
     )
 
   return {
+    height: targets.some(({ card }) => card) ? CARD_REACH : undefined,
     move(place) {
       const { waypoints, settings } = state.roadbook
       const { lat, lng } = place.wrap()

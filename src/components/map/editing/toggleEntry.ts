@@ -1,4 +1,3 @@
-import { emitter } from '@/emitter'
 import type { LayeredElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
@@ -22,19 +21,22 @@ function withoutEtMarkers(waypoint: Waypoint): Waypoint {
   }
 }
 
-/** Makes a track point an entry of the roadbook, or an entry a track point. The route begins with an entry. */
-export async function toggleEntry(store: ProgramStore, index: number): Promise<void> {
+/**
+ * Makes a track point an entry of the roadbook, or an entry a track point. The route begins with an entry.
+ * Answers the new entry, if it has become one.
+ */
+export async function toggleEntry(store: ProgramStore, index: number): Promise<Waypoint | undefined> {
   const { roadbook: state } = store.state
   const asked = state.roadbook.waypoints[index]
-  if (!asked || index === 0) return
+  if (!asked || index === 0) return undefined
   const losesMarkers = asked.show && hasEtMarkers(asked)
-  if (losesMarkers && !(await requestEtMarkerConfirm('demote'))) return
+  if (losesMarkers && !(await requestEtMarkerConfirm('demote'))) return undefined
 
   // As it is now: the question took its time.
   const waypoint = state.roadbook.waypoints[state.revisions.indexOf(asked.t_uuid)]
-  if (!waypoint || waypoint.show !== asked.show) return
+  if (!waypoint || waypoint.show !== asked.show) return undefined
   const show = !waypoint.show
   store.commit('updateWaypoint', { ...(losesMarkers ? withoutEtMarkers(waypoint) : waypoint), show })
   store.commit('scrollRoadbookTo', waypoint.waypointid)
-  if (show) emitter.emit('waypoints-shown', [waypoint.t_uuid])
+  return show ? waypoint : undefined
 }

@@ -8,10 +8,11 @@ import type { MapContext } from '../context'
 
 /** The pointer has to rest so long before the distances show. */
 const REST_MS = 1000
+const USUALLY_ABOVE = 8
 
 export interface TrackDistancePopup {
-  /** Shows the distances at a place, at the next frame. */
-  follow(place: LngLat): void
+  /** Shows the distances at a place, at the next frame; so many pixels above it. */
+  follow(place: LngLat, above?: number): void
   hide(): void
 }
 
@@ -20,6 +21,7 @@ export function trackDistance({ map, store, pointer, fields, track }: MapContext
   const { view, roadbook } = store.state
   let popup: Popup | undefined
   let place: LngLat | undefined
+  let offset = USUALLY_ABOVE
   let timer: number | undefined
   let frame: number | undefined
 
@@ -46,14 +48,13 @@ export function trackDistance({ map, store, pointer, fields, track }: MapContext
       const created = new Popup({
         closeButton: false,
         anchor: 'bottom',
-        offset: 8,
         className: 'track-distance',
         focusAfterOpen: false,
       })
       created.on('close', () => popup === created && (popup = undefined))
       popup = created
     }
-    popup.setDOMContent(rows).setLngLat(place)
+    popup.setDOMContent(rows).setOffset(offset).setLngLat(place)
     if (!popup.isOpen()) popup.addTo(map)
   }
 
@@ -64,9 +65,10 @@ export function trackDistance({ map, store, pointer, fields, track }: MapContext
     popup?.remove()
   }
 
-  function follow(now: LngLat): void {
+  function follow(now: LngLat, above = USUALLY_ABOVE): void {
     if (!view.showTrackDistanceHover) return
     place = now
+    offset = above
     frame ??= requestAnimationFrame(show)
   }
 

@@ -2,6 +2,7 @@ import type { Feature } from 'geojson'
 import type { GeoJSONSource } from 'maplibre-gl'
 import { onScopeDispose } from 'vue'
 import { TrackChunks, type TrackChunk } from '@/utils/map/trackChunks'
+import type { DrawnChange } from '@/utils/map/trackPlaces'
 import type { MapContext } from '../context'
 
 type Shape = (chunk: TrackChunk) => Feature | undefined
@@ -12,13 +13,15 @@ const BATCH = 12
 /**
  * Shows the track in pieces, of which an edit sends only those that it touches. A long track comes bit
  * by bit, what is in view first. `visible` masks the part of a point's look that the shape depends on.
- * The result draws everything anew.
+ * `isConcerned` tells
+ * which edits change any shape. The result draws everything anew.
  */
 export function drawChunked(
   context: MapContext,
   sourceId: string,
   visible: number,
   shape: Shape,
+  isConcerned: (change: DrawnChange) => boolean = () => true,
 ): () => void {
   const { map, track } = context
   const chunks = new TrackChunks(visible)
@@ -62,6 +65,7 @@ export function drawChunked(
     context.addSource(sourceId, { type: 'geojson', data, tolerance: 0.375, buffer: 64 })
   })
   context.onTrackChange((change) => {
+    if (!isConcerned(change)) return
     const { removed, added } = chunks.follow(change, track.looks)
     const gone = new Set(removed)
     if (waiting.length) waiting = waiting.filter((chunk) => !gone.has(chunk))

@@ -1,4 +1,5 @@
 import type { Feature } from 'geojson'
+import { watch } from 'vue'
 import type { Waypoint } from '@/model/types'
 import { etMarkersOnMap } from '@/utils/map/etMarkersOnMap'
 import { selectedPoints } from '@/utils/map/selectedPoints'
@@ -18,8 +19,49 @@ const symbols = (icon: string, points: Waypoint[]): Feature[] =>
       ]
     : []
 
+/**
+ * Marks the selected entries by a state of what is drawn anyway: nothing has to be sent for the step from one
+ * to the next.
+ */
+function selectedEntries(context: MapContext): void {
+  const { map, store } = context
+  const { roadbook } = store.state
+  const source = 'routeWaypointSource'
+  let marked = new Set<number>()
+
+  const mark = (id: number, selected: boolean) =>
+    map.getSource(source) && map.setFeatureState({ source, id }, { selected })
+  watch(
+    () => {
+      const selected = new Set(selectedPoints(roadbook))
+      return new Set(roadbook.revisions.shown.flatMap((index, id) => (selected.has(index) ? id : [])))
+    },
+    (now) => {
+      for (const id of marked) if (!now.has(id)) mark(id, false)
+      for (const id of now) if (!marked.has(id)) mark(id, true)
+      marked = now
+    },
+    { immediate: true },
+  )
+  context.onStyle(() => {
+    context.addLayer({
+      id: 'routeWaypointSelected',
+      type: 'symbol',
+      source,
+      layout: {
+        'icon-image': 'selected_waypoint_circle',
+        'icon-allow-overlap': true,
+        'icon-ignore-placement': true,
+      },
+      paint: { 'icon-opacity': ['case', ['boolean', ['feature-state', 'selected'], false], 1, 0] },
+    })
+    for (const id of marked) mark(id, true)
+  })
+}
+
 /** Points that stand out, drawn above the others: those that distance markers measure to, and the selected. */
 export function selection(context: MapContext): void {
+  selectedEntries(context)
   const { roadbook } = context.store.state
   const { revisions } = roadbook
 
@@ -36,10 +78,6 @@ export function selection(context: MapContext): void {
       ...symbols(
         'selected_trackpoint_circle',
         selected.filter(({ show }) => !show),
-      ),
-      ...symbols(
-        'selected_waypoint_circle',
-        selected.filter(({ show }) => show),
       ),
     ]
   })

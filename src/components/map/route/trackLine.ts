@@ -1,6 +1,6 @@
 import type { Feature } from 'geojson'
 import { watch } from 'vue'
-import { placeOf } from '@/utils/map/place'
+import { lineThrough } from '@/utils/map/place'
 import type { TrackChunk } from '@/utils/map/trackChunks'
 import { Look } from '@/utils/map/trackPlaces'
 import type { MapContext } from '../context'
@@ -11,7 +11,7 @@ export function trackLine(context: MapContext): void {
   const { view, roadbook } = context.store.state
 
   const line = ({ from, to }: TrackChunk, properties: object = {}): Feature | undefined => {
-    const coordinates = roadbook.roadbook.waypoints.slice(from, to + 1).map(placeOf)
+    const coordinates = lineThrough(roadbook.roadbook.waypoints.slice(from, to + 1))
     if (coordinates.length < 2) return undefined
     return { type: 'Feature', properties, geometry: { type: 'LineString', coordinates } }
   }

@@ -1,3 +1,4 @@
+import type { Feature } from 'geojson'
 import type { TrackChunk } from '@/utils/map/trackChunks'
 import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
@@ -7,7 +8,7 @@ import { drawChunked } from './chunkedTrack'
 /** The hidden points of the track. Tens of thousands, of which nothing is drawn before they can be told apart. */
 export function trackPoints(context: MapContext): void {
   const { roadbook } = context.store.state
-  drawChunked(context, 'routeTrackpointSource', 0, ({ from, to }: TrackChunk) => {
+  const shape = ({ from, to }: TrackChunk): Feature | undefined => {
     const hidden = roadbook.roadbook.waypoints.slice(from, to).filter(({ show }) => !show)
     if (!hidden.length) return undefined
     return {
@@ -15,7 +16,8 @@ export function trackPoints(context: MapContext): void {
       properties: {},
       geometry: { type: 'MultiPoint', coordinates: hidden.map(placeOf) },
     }
-  })
+  }
+  drawChunked(context, 'routeTrackpointSource', 0, shape, ({ hasHidden }) => hasHidden)
   context.onStyle(() =>
     context.addLayer({
       id: 'routeTrackpoint',
