@@ -19,7 +19,7 @@ type Counters = Pick<DatasetImportSummary, 'controlIcons' | 'noteIcons' | 'textN
 /** Writes what a roadbook note says into a waypoint: its marker, the signs of its notes and their text. */
 export function applyNote(waypoint: Waypoint, note: Fields, format: Format, counters: Counters): void {
   const tokens = listOf(note.tokens).flatMap((token) => textOf(token) || [])
-  const marker = waypoint.waypointIcon ? undefined : markerFor(tokens)
+  const marker = waypoint.waypointIcon ? undefined : markerFor(tokens, format)
   if (marker) {
     waypoint.waypointIcon = newWaypointIcon(marker.icon)
     counters.controlIcons++

@@ -87,7 +87,7 @@ it('gives back the roadbook that was exported', () => {
   })
 })
 
-it('begins the distances of a road rally anew at its special stages', () => {
+it('gives a road rally back its own controls, at which distances begin anew', () => {
   const route = makeRoute({ points: 600, waypoints: 60, format: 'road_rally' })
   settle(route)
   const { route: back } = thereAndBack(route)
@@ -95,6 +95,9 @@ it('begins the distances of a road rally anew at its special stages', () => {
   const distances = (of: Route) => shownOf(of).map(({ t_distance }) => t_distance!.toFixed(6))
   expect(distances(back)).toEqual(distances(route))
   expect(distances(back).filter((km) => Number(km) === 0)).toHaveLength(4)
+  const signs = (of: Route) => shownOf(of).map((waypoint) => tagsOf(waypoint).split(',').sort())
+  expect(signs(back)).toEqual(signs(route))
+  expect(shownOf(back).filter(({ waypointIcon }) => waypointIcon)).toEqual([])
 })
 
 it('keeps resets of the odometer, markers with two tags, and the start before the first control', () => {

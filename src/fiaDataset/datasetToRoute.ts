@@ -124,9 +124,7 @@ class DatasetImport {
     summary.waypoints++
     if (listOf(fieldsOf(note.tulip).layers).length) summary.tulipsBlank++
     applyNote(waypoint, note, summary.format, summary)
-    // As when its author places it: the distances of a road rally begin anew at a special stage.
-    if (summary.format === 'road_rally' && hasTag(waypoint, 'dss'))
-      waypoint.sectionHeader = getEmptySectionHeader(false)
+    if (summary.format === 'road_rally') openSection(waypoint, summary.waypoints === 1)
     if (note.id) this.waypointOf.set(note.id, waypoint)
   }
 
@@ -183,6 +181,13 @@ class DatasetImport {
     if (startTime) route.stageStartTime = startTime
     return details
   }
+}
+
+/** As when an author places the control: the distances of a road rally begin anew at a special stage. */
+function openSection(waypoint: Waypoint, isFirst: boolean): void {
+  const isStage = hasTag(waypoint, 'dss')
+  if (isStage || (isFirst && hasTag(waypoint, 'timecontrol')))
+    waypoint.sectionHeader = getEmptySectionHeader(!isStage)
 }
 
 const minutesBefore = (instant: string, minutes: number): number => Date.parse(instant) - minutes * 60_000

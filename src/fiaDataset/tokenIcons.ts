@@ -27,11 +27,15 @@ function signsFor(format: Format): Sign[] {
 
 /**
  * The control marker of a waypoint with these tokens, and those that it accounts for. Some markers have two:
- * the start of a neutralisation with a speed limit is one marker, not two.
+ * the start of a neutralisation with a speed limit is one marker, not two. A road rally prints no markers, and
+ * has signs of its own for its controls.
  */
-export function markerFor(tokens: readonly string[]): Sign | undefined {
+export function markerFor(tokens: readonly string[], format: Format): Sign | undefined {
+  const isOwnSign = (token: string) =>
+    format === 'road_rally' && signsFor(format).some((sign) => sign.tokens.includes(token))
   let best: Sign | undefined
   for (const token of tokens) {
+    if (isOwnSign(token)) continue
     const icon = catalogue.findControl(token)
     const named = icon ? [{ icon, tokens: [token] }] : []
     const saying = signsFor('cross_country').filter(
