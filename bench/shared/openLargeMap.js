@@ -10,5 +10,5 @@ export async function openLargeMap() {
   await page.evaluate(openLargeRoute)
   await page.evaluate("store.state.view.mapAnimations = false; store.commit('scrollMapToWithZoom', 300)")
   await page.waitForTimeout(5000)
-  return { busy: await busyTime(page), end: () => program.stop() }
+  return { page, busy: await busyTime(page), end: () => program.stop() }
 }

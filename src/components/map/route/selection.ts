@@ -46,14 +46,16 @@ function selectedEntries(context: MapContext): void {
   context.onStyle(() => {
     context.addLayer({
       id: 'routeWaypointSelected',
-      type: 'symbol',
+      type: 'circle',
       source,
-      layout: {
-        'icon-image': 'selected_waypoint_circle',
-        'icon-allow-overlap': true,
-        'icon-ignore-placement': true,
+      // A ring of colour between the rim and the middle of the entry's symbol.
+      paint: {
+        'circle-radius': 3,
+        'circle-opacity': 0,
+        'circle-stroke-width': 3.8,
+        'circle-stroke-color': '#ffd400',
+        'circle-stroke-opacity': ['case', ['boolean', ['feature-state', 'selected'], false], 1, 0],
       },
-      paint: { 'icon-opacity': ['case', ['boolean', ['feature-state', 'selected'], false], 1, 0] },
     })
     for (const id of marked) mark(id, true)
   })
