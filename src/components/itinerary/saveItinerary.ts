@@ -10,7 +10,7 @@ import { bannerImage } from '@/utils/pictures/bannerImage'
 const underscored = (name: string): string => name.replace(/\s+/g, '_')
 
 /** The folder that the user last chose, or that of the roadbook. */
-function suggested({ state }: ProgramStore, content: ItineraryContent, ending: string) {
+export function suggested({ state }: ProgramStore, content: ItineraryContent, ending: string) {
   const { filepath, roadbook } = state.roadbook
   const name = underscored(roadbook.name || 'Itinerary')
   return {

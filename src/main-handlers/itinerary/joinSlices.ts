@@ -15,7 +15,7 @@ export function joinSlices({ slices, cssWidth, fullHeight }: ItineraryPngPayload
   for (const { picture, offset } of pictures) {
     const top = Math.round(offset * scale)
     const height = Math.min(picture.height, sheet.height - top)
-    if (height > 0) picture.bitblt(sheet, 0, 0, Math.min(width, picture.width), height, 0, top)
+    if (height > 0) PNG.bitblt(picture, sheet, 0, 0, Math.min(width, picture.width), height, 0, top)
   }
   return PNG.sync.write(sheet)
 }

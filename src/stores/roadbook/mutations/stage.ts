@@ -4,6 +4,7 @@ import type { EventInfo } from '@/types/itinerary'
 import { invalidateRouteProfiles } from '@/utils/itinerary/estimates'
 import { createDefaultEventInfo } from '@/utils/itinerary/eventInfo'
 import { getEventType } from '@/utils/itinerary/eventType'
+import { withRoadSpeed } from '@/utils/itinerary/roadSpeed'
 import { changeWaypoint, findWaypoint } from '../changeWaypoint'
 import type { RoadbookState, StageMutations } from '../types'
 
@@ -38,10 +39,9 @@ export const stageMutations: MutationTree<RoadbookState, StageMutations> = {
     const waypoint = state.roadbook.waypoints[index]
     if (!waypoint) return
     const own = speed && speed > 0 ? speed : undefined
-    // Only a stage's start keeps its speed in the file.
     const fields = isDss
       ? { safetyData: { ...waypoint.safetyData, dssCustomSpeed: own }, t_dssCustomSpeed: own }
-      : { t_stageSpeed: own }
+      : withRoadSpeed(waypoint, own)
     changeWaypoint(state, index, fields)
     invalidateRouteProfiles()
   },

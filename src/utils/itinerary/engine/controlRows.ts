@@ -4,6 +4,7 @@ import { getControlIcon } from '../../controls/waypointIcons'
 import { formatTimeString } from '../clockTexts'
 import { createItineraryRow } from '../itineraryRow'
 import { getLocationName } from '../locationNames'
+import { roadSpeedOf } from '../roadSpeed'
 import type { ItineraryEngineState } from './state'
 import type { Visit } from './visit'
 
@@ -105,7 +106,7 @@ export function primaryRow(visit: Visit, state: ItineraryEngineState): Itinerary
     ssNeutralisedKm: state.ssNeutralisedKm,
     ssNeutralisedSeconds: state.ssNeutralisedSeconds,
     isSpeedEditable: !closesNeutralisation && (state.isFirstItineraryRow || state.startsTransitStage),
-    stageSpeedOverride: waypoint.t_stageSpeed ?? null,
+    stageSpeedOverride: roadSpeedOf(waypoint),
     distanceKm: visit.leg,
     idealTimeSeconds: rowType === 'refuel' ? 0 : visit.zoneSeconds || allowance.seconds,
     targetIsHold: isSetElsewhere,
