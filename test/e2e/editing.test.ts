@@ -40,7 +40,7 @@ test('waypoints are copied and pasted by keys after a click beside the roadbook'
   const points = () => read(page, (state) => state.roadbook.roadbook.waypoints.length)
   const before = await points()
   await page.setViewportSize({ width: 1280, height: 800 })
-  await page.mouse.click(300, 400)
+  await page.getByText('ELEVATION PROFILE').click()
   await page.keyboard.press('ControlOrMeta+a')
   await expect.poll(() => read(page, (state) => state.roadbook.multiSelectEnd)).toBe(before - 1)
   await page.keyboard.press('ControlOrMeta+c')
