@@ -16,7 +16,7 @@ import { followRoadbook } from './followRoadbook'
 import { cellFontsReady } from './fonts'
 import { bindGestures, bindNotices } from './gestures'
 import { sceneOf, type Scene } from './scene'
-import { drawStill, isSamePainting, type Painting } from './still'
+import { hangStill, isSamePainting, takeStillDown, type Painting } from './still'
 
 /** How long a cell stays out of view before it gives its bitmaps and objects back, in milliseconds. */
 const PARK_AFTER = 1500
@@ -235,7 +235,7 @@ export class DrawingBase implements Cell {
       this.still = document.createElement('canvas')
       this.container.prepend(this.still)
     }
-    drawStill(this.still, painting, scale)
+    hangStill(this.still, painting, scale)
   }
 
   private selectNew(canvas: Canvas): void {
@@ -285,8 +285,7 @@ export class DrawingBase implements Cell {
   }
 
   private removeStill(): void {
-    if (!this.still) return
-    discard(this.still)
+    if (this.still) takeStillDown(this.still)
     this.still = null
   }
 }

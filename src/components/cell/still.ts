@@ -9,15 +9,36 @@ export interface Painting {
   objects: readonly FabricObject[]
 }
 
+let easel: OffscreenCanvas | undefined
+
+/**
+ * Puts a painting on a canvas that only shows it. Drawn on directly, each canvas in view would be copied
+ * again with every frame where no graphics card keeps it.
+ */
+export function hangStill(still: HTMLCanvasElement, painting: Painting, scale: number): void {
+  easel ??= new OffscreenCanvas(1, 1)
+  drawStill(easel, painting, scale)
+  still.width = easel.width
+  still.height = easel.height
+  still.getContext('bitmaprenderer')!.transferFromImageBitmap(easel.transferToImageBitmap())
+}
+
+/** Gives the picture's memory back at once. */
+export function takeStillDown(still: HTMLCanvasElement): void {
+  still.getContext('bitmaprenderer')!.transferFromImageBitmap(null)
+  still.remove()
+}
+
 /** Draws a cell that nobody is editing on a plain surface, `scale` pixels to the drawing unit. */
 export function drawStill(
-  surface: HTMLCanvasElement,
+  surface: HTMLCanvasElement | OffscreenCanvas,
   { size, background, objects }: Painting,
   scale: number,
 ): void {
   surface.width = size.width * scale
   surface.height = size.height * scale
-  const ctx = surface.getContext('2d')!
+  // The library draws on both kinds.
+  const ctx = surface.getContext('2d') as CanvasRenderingContext2D
   ctx.scale(scale, scale)
   if (background) {
     ctx.fillStyle = background

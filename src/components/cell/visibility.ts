@@ -1,5 +1,5 @@
 /** Rows a little out of view are drawn already when the list scrolls to them. */
-const AHEAD = '300px 0px'
+const AHEAD = '400px 0px'
 
 const reports = new WeakMap<Element, (visible: boolean) => void>()
 let observer: IntersectionObserver | undefined
@@ -10,7 +10,7 @@ export function watchVisibility(element: Element, report: (visible: boolean) => 
     (entries) => {
       for (const { target, isIntersecting } of entries) reports.get(target)?.(isIntersecting)
     },
-    { rootMargin: AHEAD },
+    { scrollMargin: AHEAD },
   )
   reports.set(element, report)
   observer.observe(element)
