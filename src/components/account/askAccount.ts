@@ -1,5 +1,6 @@
 import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
+import { fieldsOf, type Fields } from '@/utils/data/unknownFields'
 import type { AccountQuestion, AccountSignature } from '@/types/account'
 
 /** A request that brought no good answer. */
@@ -22,10 +23,6 @@ export async function askAccount(
   if ('failure' in answer) throw new AccountFailure(answer.failure)
   return answer.body
 }
-
-type Fields = Record<string, unknown>
-const fieldsOf = (value: unknown): Fields =>
-  typeof value === 'object' && value !== null ? (value as Fields) : {}
 
 /** The user that an answer tells of, where the service has agreed. */
 export function userIn(answer: unknown): Fields | undefined {

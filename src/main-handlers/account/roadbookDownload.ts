@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { mkdir, symlink, utimes, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { settings } from '@/configs/settings'
+import { fieldsOf, listOf, type Fields } from '@/utils/data/unknownFields'
 import type { RequestFailure } from '@/utils/network/ask'
 import type { AccountSignature } from '@/types/account'
 import { replaceFile } from '../files/replaceFile'
@@ -11,11 +12,7 @@ import { idToPath, stringToPath } from './stringToPath'
 /** Requests under way together, for folders as for roadbooks. */
 const AT_ONCE = 6
 
-type Fields = Record<string, unknown>
-
-const fieldsOf = (value: unknown): Fields =>
-  typeof value === 'object' && value !== null ? (value as Fields) : {}
-const listOf = (value: unknown): Fields[] => (Array.isArray(value) ? value.map(fieldsOf) : [])
+const recordsOf = (value: unknown): Fields[] => listOf(value).map(fieldsOf)
 
 async function eachOf<T>(items: readonly T[], work: (item: T) => Promise<void>): Promise<void> {
   const waiting = items.values()
@@ -90,7 +87,7 @@ export class RoadbookDownload {
   }
 
   private async processFolders(list: Fields | undefined, parent: string): Promise<void> {
-    await eachOf(listOf(fieldsOf(list?.Roadbooks).folders), (folder) => this.processFolder(parent, folder))
+    await eachOf(recordsOf(fieldsOf(list?.Roadbooks).folders), (folder) => this.processFolder(parent, folder))
   }
 
   private async processFolder(parent: string, folder: Fields): Promise<void> {
@@ -106,7 +103,7 @@ export class RoadbookDownload {
 
   private async downloadRoutes(page: number): Promise<void> {
     const answer = await this.get(`/api/v2/routes?page=${page}`)
-    const routes = listOf(answer?.routes)
+    const routes = recordsOf(answer?.routes)
     await eachOf(routes, ({ id }) => this.downloadRoute(idToPath(id)))
     const pages = Number(fieldsOf(answer?.pagination_info).total_pages)
     if (routes.length && pages > page) await this.downloadRoutes(page + 1)
