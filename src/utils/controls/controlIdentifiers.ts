@@ -81,7 +81,8 @@ function typedHeaderNumber(waypoint: Waypoint | undefined): string {
         .replace(/^tc\s*/i, '')
 }
 
-function typedStageNumber(waypoint: Waypoint | undefined): number | null {
+/** The number that the author has given a road rally's stage. */
+export function typedStageNumber(waypoint: Waypoint | undefined): number | null {
   const typed = Number(waypoint?.sectionHeader?.sSOrdinal ?? waypoint?.t_sectionHeader?.sSOrdinal)
   return Number.isFinite(typed) && typed > 0 ? typed : null
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { Waypoint } from '../../model/types'
 import type { ItineraryRow } from '../../types/itinerary'
 import { itineraryRow } from '../../../test/fixtures/itinerary'
+import { mergeStageRows } from './stageMerging'
 import { cellEdit, editedText, type EditedColumn } from './cellEdits'
 
 const header = { transit: false, tcStart: 'Harbour' }
@@ -48,4 +49,23 @@ test('a control within a section has no number of its own to type, and its zones
   const control = row('control', { location: 'Quay REGROUP IN', locationFixed: true })
   expect(editedText(control, 'control', place, 'StageRally')).toBeUndefined()
   expect(editedText(control, 'location', place, 'StageRally')).toBe('Quay')
+})
+
+test('a stage is numbered as its organiser types, and from there on', () => {
+  const starts = [4, undefined].map((sSOrdinal, index): Waypoint => ({
+    ...waypoint,
+    t_uuid: `start ${index}`,
+    sectionHeader: { transit: false, sSOrdinal },
+  }))
+  const rows = starts.map(({ t_uuid }) => row('dss', { waypointId: t_uuid }))
+  expect(mergeStageRows(rows, 'StageRally', starts).map(({ controlId }) => controlId)).toEqual([
+    'SS 4',
+    'SS 5',
+  ])
+
+  const text = { type: 'Text', text: 'SS 3\nForest\n12 km' }
+  const drawn = { ...starts[0], notes: { elements: [text] } } as unknown as Waypoint
+  expect(editedText(rows[0]!, 'control', starts[0], 'StageRally')).toBeDefined()
+  expect(editedText(rows[0]!, 'control', drawn, 'StageRally')).toBeUndefined()
+  expect(editedText(rows[0]!, 'location', drawn, 'StageRally')).toBeUndefined()
 })

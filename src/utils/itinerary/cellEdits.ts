@@ -5,6 +5,7 @@ import { waypointControlOptions } from '../controls/controlIdentifiers'
 import { controlZonesLabel } from '../controls/controlZones'
 import { getControlIcon } from '../controls/waypointIcons'
 import { parseAllotedTimeToSeconds } from './clockTexts'
+import { stageNameFromWaypoint } from './stageMerging'
 import { typedDuration } from './typedTime'
 
 /** The cells that an organiser types in. Rows are derived, so each text is stored where its row reads it. */
@@ -42,13 +43,16 @@ export function editedText(
 ): string | undefined {
   const { rowType, customAllotedTime } = row
   if (!waypoint) return undefined
+  // What an author has written on the drawing of a stage's start is changed there.
+  const drawn = eventType !== 'CrossCountry' && rowType === 'dss' ? stageNameFromWaypoint(waypoint) : null
   switch (column) {
     case 'control':
-      if (rowType === 'service-location') return undefined
+      if (rowType === 'service-location' || drawn) return undefined
       return eventType === 'CrossCountry' || isFromHeader(row, column, waypoint, eventType)
         ? row.controlId.replace(/\*$/, '')
         : undefined
     case 'location':
+      if (drawn?.name) return undefined
       if (rowType === 'service-location') return getControlIcon(waypoint)?.location ?? ''
       return row.locationFixed && !isFromHeader(row, column, waypoint, eventType)
         ? undefined

@@ -1,6 +1,7 @@
 import type { LayeredElement } from '../../model/elements'
 import type { Waypoint } from '../../model/types'
 import type { EventType, ItineraryRow } from '../../types/itinerary'
+import { typedStageNumber } from '../controls/controlIdentifiers'
 
 const LABEL = /^ss\s*(\d+)/i
 const DISTANCE = /^[\d.,]+\s*(km|mi)\b/i
@@ -39,8 +40,9 @@ export function mergeStageRows(
   let stages = 0
   return rows.filter((row) => {
     if (row.rowType === 'dss') {
-      stages++
-      const written = stageNameFromWaypoint(startsByUuid.get(row.waypointId))
+      const waypoint = startsByUuid.get(row.waypointId)
+      stages = typedStageNumber(waypoint) ?? stages + 1
+      const written = stageNameFromWaypoint(waypoint)
       row.controlId = written?.label ?? `SS ${stages}`
       if (written?.name) row.location = written.name
       open.push(row)
