@@ -13,6 +13,7 @@ import { answerElevationRequests } from './page/elevationRequests'
 import { checkFirstInstalled } from './page/firstInstall'
 import { gently } from './page/gentleWriter'
 import { keepCodes } from './page/keepCodes'
+import { followLanguage } from './page/language'
 import { followCore } from './page/messages'
 import { offerRecoveries } from './page/recovery'
 import { checkSignIn } from './page/signInCheck'
@@ -48,6 +49,7 @@ store.commit('loadState')
 store.commit('resetRoadbook', view)
 store.commit('initCommandHistory', view)
 followTheme(store)
+followLanguage()
 
 if (!IS_AUTO_TULIP_REVIEW_WINDOW) {
   if (!platform.app.unattended) checkFirstInstalled(store)

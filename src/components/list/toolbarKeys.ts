@@ -1,4 +1,5 @@
 import { onMounted, type Ref } from 'vue'
+import { readingKey } from '@/components/basic/readingDirection'
 
 const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 }
 
@@ -14,7 +15,7 @@ export function useToolbarKeys(toolbar: Ref<HTMLElement | null>) {
   return {
     focusin: ({ target }: FocusEvent) => makeStop(target),
     keydown(event: KeyboardEvent): void {
-      const step = STEPS[event.key]
+      const step = STEPS[readingKey(event)]
       if (!step) return
       event.preventDefault()
       const all = tools()

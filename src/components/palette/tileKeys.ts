@@ -1,4 +1,5 @@
 import { computed, nextTick, ref, watch, type ShallowRef } from 'vue'
+import { readingKey } from '@/components/basic/readingDirection'
 import type { IconRecord } from '@/model/icons/iconRecord'
 
 /** Makes a grid of icons one stop of the Tab key, with all of them under the arrow keys. */
@@ -25,7 +26,8 @@ export function useTileKeys(
     stop,
     visit: (id: string) => (visited.value = id),
     move(event: KeyboardEvent): void {
-      const step = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -columns(), ArrowDown: columns() }[event.key]
+      const steps = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -columns(), ArrowDown: columns() }
+      const step = steps[readingKey(event) as keyof typeof steps]
       if (!step) return
       event.preventDefault()
       const tiles = [...grid.value!.querySelectorAll<HTMLElement>('.tile')]

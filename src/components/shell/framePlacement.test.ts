@@ -9,10 +9,12 @@ test.each([
   ['at a share of the window', { left: '40%', top: '30%' }, undefined, { left: 480, top: 261 }],
   ['with room for itself on the right', { left: 900, top: 100 }, undefined, { left: 790, top: 100 }],
   ['off the edge', { left: 5, top: 0 }, undefined, { left: 10, top: 30 }],
-  ['beside the roadbook', { left: 900, top: 100 }, 640, { left: 228, top: 100 }],
+  ['beside the roadbook', { left: 900, top: 100 }, { left: 640 }, { left: 228, top: 100 }],
+  ['beside a roadbook on the left', {}, { right: 560 }, { left: 572, top: 30 }],
+  ['beside a roadbook that leaves little room', {}, { right: 900 }, { left: 790, top: 30 }],
   ['above the lower edge', { left: 100, top: 880 }, undefined, { left: 100, top: 590 }],
-])('a properties pane opens %s', (_, wanted, roadbookLeft, place) =>
-  expect(placeProperties(room, frame, wanted, roadbookLeft)).toEqual(place),
+])('a properties pane opens %s', (_, wanted, roadbook, place) =>
+  expect(placeProperties(room, frame, wanted, roadbook)).toEqual(place),
 )
 
 test('the title bar of a frame stays within reach', () => {

@@ -29,22 +29,25 @@ export function centre(room: Room, frame: Size, isPopup = false): Place {
   }
 }
 
-/** Where a properties pane opens: at the place asked for, or left of the roadbook. */
+/** The edge that the roadbook turns to the map: its left one, or its right one in Arabic. */
+export type RoadbookEdge = { left: number } | { right: number }
+
+/** Where a properties pane opens: at the place asked for, or beside the roadbook. */
 export function placeProperties(
   room: Room,
   frame: Size,
   wanted: { left?: number | string; top?: number | string } = {},
-  /** Left edge of the roadbook, when the pane is to open beside it. */
-  roadbookLeft?: number,
+  /** When the pane is to open beside it. */
+  roadbook?: RoadbookEdge,
 ): Place {
-  const right = room.left + room.width
-  const left =
-    roadbookLeft === undefined
-      ? Math.min(Math.trunc(toPixels(wanted.left, room.width)), right - frame.width - MARGIN)
-      : roadbookLeft - frame.width - GAP_TO_ROADBOOK
+  const mostLeft = room.left + room.width - frame.width - MARGIN
+  let left = Math.trunc(toPixels(wanted.left, room.width))
+  if (roadbook)
+    left =
+      'left' in roadbook ? roadbook.left - frame.width - GAP_TO_ROADBOOK : roadbook.right + GAP_TO_ROADBOOK
   const lowest = room.top + room.height - frame.height - MARGIN
   return {
-    left: Math.max(room.left + MARGIN, left),
+    left: Math.max(room.left + MARGIN, Math.min(left, mostLeft)),
     top: Math.max(room.top, Math.min(toPixels(wanted.top, room.height), lowest)),
   }
 }

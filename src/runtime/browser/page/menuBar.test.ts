@@ -54,6 +54,15 @@ test('the arrows pass over what cannot be chosen, and lead into submenus', () =>
   expect(document.querySelector('.menu')).toBeNull()
 })
 
+test('in Arabic the left arrow leads into submenus, and the right one out of them', () => {
+  const entries = menu()
+  document.documentElement.dir = 'rtl'
+  bar.show(entries)
+  press('F10', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'ArrowLeft', 'Enter')
+  document.documentElement.dir = ''
+  expect(clicked.map((one) => labelOf(entries, one))).toEqual(['GPX...'])
+})
+
 test('a menu that changes while it is open stays open, and clicks reach its newest items', () => {
   bar.show(menu())
   press('F10', 'ArrowDown', 'ArrowRight')

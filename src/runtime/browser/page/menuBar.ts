@@ -1,3 +1,4 @@
+import { isRightToLeft, readingKey } from '@/components/basic/readingDirection'
 import type { MenuEntry } from '../wire/desktop'
 import { acceleratorLabel, isTyping, keyOf, matches } from './accelerator'
 import { element } from './element'
@@ -121,8 +122,7 @@ export class MenuBar {
     const entry = this.entries[index]
     const title = this.node.children[index]
     if (!entry || !title) return
-    const { left } = title.getBoundingClientRect()
-    this.addPanel(entry.submenu ?? [], left, this.node.offsetHeight, left)
+    this.addPanel(entry.submenu ?? [], title.getBoundingClientRect(), this.node.offsetHeight)
     if (first) this.step(1)
     this.mark(index)
   }
@@ -137,15 +137,19 @@ export class MenuBar {
     for (const { node } of this.panels.splice(from)) node.remove()
   }
 
-  private addPanel(entries: MenuEntry[], left: number, top: number, flippedRight: number): void {
+  /** Opens a menu below its title, or beside the row that it belongs to. */
+  private addPanel(entries: MenuEntry[], owner: DOMRect, top: number): void {
     const depth = this.panels.length
     const node = element('div', { class: 'menu', role: 'menu' })
     node.append(...entries.map((entry, index) => this.row(entry, depth, index)))
     this.node.append(node)
     const { width, height } = node.getBoundingClientRect()
-    const x =
-      left + width > innerWidth ? Math.max(0, depth ? flippedRight - width : innerWidth - width) : left
-    node.style.left = `${x}px`
+    const toRight = depth ? owner.right - 2 : owner.left
+    const toLeft = (depth ? owner.left + 2 : owner.right) - width
+    const [wanted, turned] = isRightToLeft() ? [toLeft, toRight] : [toRight, toLeft]
+    const fits = wanted >= 0 && wanted + width <= innerWidth
+    const x = fits || !depth ? wanted : turned
+    node.style.left = `${Math.max(0, Math.min(x, innerWidth - width))}px`
     node.style.top = `${Math.max(0, Math.min(top, innerHeight - height - 4))}px`
     this.panels.push({ entries, node, active: -1 })
   }
@@ -194,8 +198,8 @@ export class MenuBar {
     const entry = panel?.entries[index]
     const row = panel?.node.children[index]
     if (!entry?.submenu || !entry.enabled || !row) return false
-    const { left, right, top } = row.getBoundingClientRect()
-    this.addPanel(entry.submenu, right - 2, top - 5, left + 2)
+    const owner = row.getBoundingClientRect()
+    this.addPanel(entry.submenu, owner, owner.top - 5)
     return true
   }
 
@@ -235,6 +239,7 @@ export class MenuBar {
     if (this.active < 0 || this.altAlone) return
     event.preventDefault()
     event.stopImmediatePropagation()
+    const key = readingKey(event)
     const depth = this.panels.length - 1
     const marked = this.panels[depth]?.active ?? -1
     if (event.key === 'Escape') {
@@ -244,10 +249,10 @@ export class MenuBar {
       if (depth < 0) this.open(this.active, true)
       else this.step(1)
     } else if (event.key === 'ArrowUp') this.step(-1)
-    else if (event.key === 'ArrowRight') {
+    else if (key === 'ArrowRight') {
       if (this.openSubmenu(depth, marked)) this.step(1)
       else this.stepTitle(1)
-    } else if (event.key === 'ArrowLeft') {
+    } else if (key === 'ArrowLeft') {
       if (depth > 0) this.closePanels(depth)
       else this.stepTitle(-1)
     } else if (event.key === 'Enter' || event.key === ' ') {

@@ -1,3 +1,4 @@
+import { readingKey } from '@/components/basic/readingDirection'
 import type { MessageBoxResult } from '@/api/platformAPI'
 import type { MessageBox } from '../wire/desktop'
 import { element } from './element'
@@ -40,7 +41,7 @@ export function openMessageBox(root: ParentNode & Node, box: MessageBox) {
       'aria-label': message,
       onclose: () => answer(cancelIndex(box)),
       onkeydown: (event: KeyboardEvent) => {
-        const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
+        const step = { ArrowRight: 1, ArrowLeft: -1 }[readingKey(event)]
         const focused = choices.findIndex((choice) => choice.matches(':focus'))
         if (step && focused >= 0) choices[(focused + step + choices.length) % choices.length]?.focus()
       },
