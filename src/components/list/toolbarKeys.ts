@@ -1,5 +1,5 @@
 import { onMounted, type Ref } from 'vue'
-import { readingKey } from '@/components/basic/readingDirection'
+import { readingKey } from '@/configs/readingDirection'
 
 const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 }
 

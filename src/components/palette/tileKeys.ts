@@ -1,5 +1,5 @@
 import { computed, nextTick, ref, watch, type ShallowRef } from 'vue'
-import { readingKey } from '@/components/basic/readingDirection'
+import { readingKey } from '@/configs/readingDirection'
 import type { IconRecord } from '@/model/icons/iconRecord'
 
 /** Makes a grid of icons one stop of the Tab key, with all of them under the arrow keys. */

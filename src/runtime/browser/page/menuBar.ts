@@ -1,4 +1,4 @@
-import { isRightToLeft, readingKey } from '@/components/basic/readingDirection'
+import { isRightToLeft, readingKey } from '@/configs/readingDirection'
 import type { MenuEntry } from '../wire/desktop'
 import { acceleratorLabel, isTyping, keyOf, matches } from './accelerator'
 import { element } from './element'

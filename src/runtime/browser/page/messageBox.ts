@@ -1,5 +1,5 @@
-import { readingKey } from '@/components/basic/readingDirection'
 import type { MessageBoxResult } from '@/api/platformAPI'
+import { readingKey } from '@/configs/readingDirection'
 import type { MessageBox } from '../wire/desktop'
 import { element } from './element'
 import { icon, type IconName } from './icons'
