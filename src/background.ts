@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { builtPart } from './configs/organizerSuite'
 import { registerAccount } from './main-handlers/account/account'
+import { registerSafetyPlanPublication } from './main-handlers/safetyPlan/publication'
 import { registerAutoTulip } from './main-handlers/autoTulip/autoTulip'
 import { registerReviewWindow } from './main-handlers/autoTulip/reviewWindow'
 import { registerBridge } from './main-handlers/bridge'
@@ -75,6 +76,7 @@ export function startCore(desktop: Runtime): void {
   registerUpdates(core)
   registerUsageEvents(core)
   registerAccount(core)
+  registerSafetyPlanPublication(core)
   const takeFileToOpen = registerOpenedFiles(core)
 
   void app.whenReady().then(() => {

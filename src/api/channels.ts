@@ -1,6 +1,7 @@
 import type { PreferenceChanges } from '@/configs/preferences'
 import type { Format } from '@/model/types'
 import type { AccountAnswer, AccountQuestion, AccountSignature } from '@/types/account'
+import type { PublishAnswer, PublishRequest } from '@/types/safetyPlanPublication'
 import type {
   FullItineraryPdfPayload,
   ItineraryCsvPayload,
@@ -296,6 +297,7 @@ export interface CoreMessages {
 /** Requests of single features, sent through the `ipc` family and answered by the core. */
 export interface FeatureRequests {
   'account:ask'(question: AccountQuestion, body: unknown, signature?: AccountSignature): AccountAnswer
+  'safety-plan:publish'(request: PublishRequest, signature: AccountSignature): PublishAnswer
   'gps:listPorts'(): GpsPort[]
   'gps:connect'(path: string): { ok: true } | { ok: false; error: string }
   'gps:disconnect'(): { ok: true }

@@ -26,7 +26,7 @@ export const isBuilt = {
   itinerary: true,
   safetyPlan: true,
   /** The safety plan as PDF and on the web. */
-  safetyPlanExport: false,
+  safetyPlanExport: true,
   fiaDataset: true,
 }
 

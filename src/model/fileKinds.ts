@@ -9,6 +9,7 @@ export const FILE_KINDS = {
   tulip: { name: 'Tulip Roadbook', extensions: ['tlp'] },
   rivernotes: { name: 'RiverNotes 2 Roadbook', extensions: ['tvrx', 'tprj'] },
   fia: { name: 'FIA Rally Dataset', extensions: ['json'] },
+  sealedPlan: { name: 'Velmora Safety Plan', extensions: ['vlsafety'] },
 }
 
 export type FileKind = keyof typeof FILE_KINDS

@@ -3,7 +3,7 @@ import { t } from '@/configs/i18nPage'
 import { settings } from '@/configs/settings'
 import type { Route, Waypoint } from '@/model/types'
 import { showsInNotesOnly } from '@/utils/controls/organizerNotes'
-import { PdfWriter } from '@/utils/pdf/pdfWriter'
+import { PdfWriter, type PdfInfo } from '@/utils/pdf/pdfWriter'
 import { cutGuides, isNewPage, isRoadRally, nextPage, startCopy, type Book } from '@/utils/print/book'
 import { renderEndSummary, renderFIALexicon } from '@/utils/print/closingPages'
 import { pageLayout, ROW_HEIGHT, type LayoutOptions } from '@/utils/print/pageLayout'
@@ -44,7 +44,7 @@ export async function generatePdf(
   const contents = await readContents(route, options, shown.length)
 
   const book: Book = {
-    pdf: new PdfWriter(await readTypefaces(), documentInfo(route), paintWord),
+    pdf: new PdfWriter(await readTypefaces(), documentInfo(route.name || 'Roadbook'), paintWord),
     route,
     layout,
     withOrganizerNotes,
@@ -137,10 +137,11 @@ function readLexicon(): string[] {
   })
 }
 
-function documentInfo({ name }: Route) {
+/** What a PDF says about itself. */
+export function documentInfo(title: string): PdfInfo {
   const { VL_MAKER_NAME, VL_WEB_SITE, VL_COPYRIGHT, VL_PROVENANCE } = settings
   return {
-    title: name || 'Roadbook',
+    title,
     author: VL_MAKER_NAME,
     creator: VL_WEB_SITE ? `Velmora (${VL_WEB_SITE})` : 'Velmora',
     producer: 'Velmora Desktop',

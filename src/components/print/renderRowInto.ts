@@ -38,7 +38,8 @@ export async function renderRowInto(
     total: Math.round(route.t_totalDistance || 0).toFixed(0),
     left: -left * PIXEL,
     y: 0,
-    page: 1,
+    // A roadbook counts from its summary; here the heading names the document's page.
+    page: pdf.pageCount + 1,
     rowsOnPage: 0,
   }
   pdf.within(x, y, scale, () => {

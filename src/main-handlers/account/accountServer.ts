@@ -22,7 +22,7 @@ const TIME_LIMIT_MS = 60_000
 const LOOPBACK = /^(localhost|127(\.\d+){3}|\[::1\])$/
 
 /** Passwords and tokens leave this machine encrypted, or not at all. */
-function isPrivate(address: URL): boolean {
+export function isPrivate(address: URL): boolean {
   return address.protocol === 'https:' || (address.protocol === 'http:' && LOOPBACK.test(address.hostname))
 }
 

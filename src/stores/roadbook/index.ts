@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
-import type { Module, MutationTree } from '../store'
+import type { ProgramStore } from '..'
+import type { ActionTree, Module, MutationTree } from '../store'
 import { editingActions } from './actions'
 import { safetyViewFrame } from './actions/safetyViewFrame'
 import { fileActions } from './files'
@@ -18,7 +19,9 @@ import { stateMutations } from './mutations/state'
 import { waypointFieldMutations } from './mutations/waypointFields'
 import { waypointMutations } from './mutations/waypoints'
 import { createRoadbookState } from './state'
-import type { RoadbookMutations, RoadbookState } from './types'
+import { exportSafetyPlanPdf, exportSafetyPlanWeb, publishSafetyPlan } from './safetyPlan/exportPlan'
+import { uploadSafetyPlanBundle } from './safetyPlan/uploadPlan'
+import type { RoadbookMutations, RoadbookState, SafetyPlanActions } from './types'
 
 const mutations: MutationTree<RoadbookState, RoadbookMutations> = {
   ...waypointMutations,
@@ -37,11 +40,19 @@ const mutations: MutationTree<RoadbookState, RoadbookMutations> = {
   ...recordingMutations,
 }
 
+const safetyPlanActions: ActionTree<ProgramStore, SafetyPlanActions> = {
+  safetyViewFrame,
+  exportSafetyPlanPdf,
+  publishSafetyPlan,
+  exportSafetyPlanWeb,
+  uploadSafetyPlanBundle,
+}
+
 export function createRoadbookModule() {
   // Only the state's own fields are watched: the route in it stays plain data.
   return {
     state: shallowReactive(createRoadbookState()),
     mutations,
-    actions: { ...editingActions, ...fileActions, safetyViewFrame },
+    actions: { ...editingActions, ...fileActions, ...safetyPlanActions },
   } satisfies Module
 }

@@ -18,6 +18,7 @@ import type {
 import type { GpxDevice } from '@/serializers/openrally/deviceProfiles'
 import type { ImportPrefs } from '@/types/importPrefs'
 import type { EventInfo, ParticipantClass } from '@/types/itinerary'
+import type { PublishRequest } from '@/types/safetyPlanPublication'
 import type { CommandHistory } from '@/utils/route/commands/commandHistory'
 import type { RecordedPoint } from '@/utils/route/recording/recordedPoints'
 import type { RouteRevisions } from '../revisions'
@@ -303,12 +304,26 @@ export interface FileActions {
   exportKmzAs(request?: ExportRequest): Promise<void>
 }
 
+/** Without a path the user is asked where the plan goes. */
+export interface PlanPdfRequest {
+  filePath?: string
+  pageSize?: 'A4' | 'Letter'
+}
+
+/** The event's ID seals the plan, as its password. */
+export interface PlanWebRequest extends PlanPdfRequest {
+  eventCode?: string
+  includeTrack?: boolean
+  /** The plan goes to the service, in place of a file. */
+  upload?: { eventCode: string }
+}
+
 export interface SafetyPlanActions {
   safetyViewFrame(payload: { index: number }): Promise<void>
-  exportSafetyPlanPdf(payload?: unknown): Promise<void>
-  publishSafetyPlan(payload?: unknown): Promise<void>
-  exportSafetyPlanWeb(payload?: unknown): Promise<void>
-  uploadSafetyPlanBundle(payload: { eventCode: string; sealed: Uint8Array }): Promise<boolean>
+  exportSafetyPlanPdf(request?: PlanPdfRequest): Promise<void>
+  publishSafetyPlan(): Promise<void>
+  exportSafetyPlanWeb(request: PlanWebRequest): Promise<void>
+  uploadSafetyPlanBundle(plan: Omit<PublishRequest, 'title'>): Promise<boolean>
 }
 
 export interface FiaActions {

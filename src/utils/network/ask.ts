@@ -23,7 +23,8 @@ export const plainAddress = (address: string | URL): string =>
 export interface Question {
   method?: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   headers?: Record<string, string>
-  body?: string | Uint8Array<ArrayBuffer>
+  /** A large one as a blob: it is then sent in pieces, and may take its time. */
+  body?: string | Uint8Array<ArrayBuffer> | Blob
   /** For the whole answer, its body included. */
   timeLimitMs?: number
 }

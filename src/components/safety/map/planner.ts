@@ -1,6 +1,7 @@
 import { shallowRef, watch, type Ref, type ShallowRef } from 'vue'
 import { useMapContext, type MapContext } from '@/components/map/context'
 import { organizerSuite } from '@/configs/organizerSuite'
+import { followPlanExports } from '../export/planExports'
 import { dragItems } from './dragging'
 import { mapCapture, type MapCapture } from './frames/capture'
 import { followFrameTest } from './frames/frameTest'
@@ -35,6 +36,7 @@ export function safetyPlanner(context: MapContext): void {
   const hasJustStored = followPlannerEvents(context, frames, tools, facts)
   const pictures = mapCapture(context, items, frames)
   followFrameTest(context, frames)
+  followPlanExports(context, pictures)
   watch(
     () => context.store.state.view.geoSafetyModeActive,
     (isOpen) => isOpen || (popup.value = undefined),

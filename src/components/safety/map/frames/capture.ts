@@ -4,38 +4,11 @@ import { allSafetyItems, isGeoSafetyPolygon, itemAnchor, itemCoordinates } from 
 import type { GeoSafetyItem, PrintSquare } from '@/model/safety/types'
 import { polygonKind, zoneKindSpec } from '@/model/safety/vocabularies'
 import type { LatLng } from '@/model/types'
-import type { CaptureTarget } from '@/utils/safetyPlan/frames'
+import type { Callout, CaptureResult, CaptureWish } from '@/utils/safetyPlan/capture'
 import type { DrawnItems } from '../items'
 import { cameraOf, eventOf, settleCamera, waitForIdle, type CameraView } from './camera'
 import { isInSquare } from './guide'
 import type { PrintFrames } from './printFrames'
-
-/** A text over the picture, which is printed as a text. */
-export interface Callout {
-  /** Shares of the picture's side, from its left and its top. */
-  fx: number
-  fy: number
-  text: string
-  style: 'number' | 'label'
-}
-
-export interface CaptureResult {
-  /** JPEG data URL, square. */
-  image: string
-  callouts: Callout[]
-  /** `eId`s of the candidates that are in the picture. */
-  insideIds: Set<string>
-}
-
-export interface CaptureWish {
-  target: CaptureTarget
-  /** Get their place in this list as a number. */
-  numbered?: readonly GeoSafetyItem[]
-  labels?: readonly GeoSafetyItem[]
-  candidates?: readonly GeoSafetyItem[]
-  /** The largest side of the picture in pixels. */
-  maxPx?: number
-}
 
 export interface MapCapture {
   /** Holds the map for several pictures: the organiser's view comes back once, at the end. */
