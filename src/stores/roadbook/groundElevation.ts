@@ -1,4 +1,5 @@
 import { getElevation } from '@/services/elevation/heights'
+import { hasTerrain } from '@/services/elevation/terrainTiles'
 import type { ProgramStore } from '@/stores'
 
 /** Gives a waypoint the height of the ground where it lies. Null where that cannot be found, which is no 0 m. */
@@ -6,6 +7,7 @@ export async function lookUpElevation(store: ProgramStore, t_uuid: string): Prom
   const { roadbook: state } = store.state
   const find = () => state.roadbook.waypoints[state.revisions.indexOf(t_uuid)]
   const asked = find()
+  if (!hasTerrain()) return asked?.ele ?? null
   const ele = asked ? await getElevation(Number(asked.lon), Number(asked.lat)) : null
   const now = find()
   // Who has moved it since asks for themselves.

@@ -1,4 +1,5 @@
 import { emitter } from '@/emitter'
+import { hasTerrain } from '@/services/elevation/terrainTiles'
 import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import type { MapContext } from '../context'
 import type { TrackDistancePopup } from '../reading/trackDistance'
@@ -34,7 +35,9 @@ export function dragPoints(context: MapContext, preview: DragPreview, distances:
         const waypoint = state.roadbook.waypoints[find()]
         if (waypoint && heldMs >= SHORTEST_DRAG_MS) {
           const { lng: lon, lat } = place.wrap()
-          store.commit('updateWaypoint', { ...waypoint, lat, lon, ele: null })
+          // Where nothing can tell the height of the new place, that of the old one is the best there is.
+          const ele = hasTerrain() ? null : waypoint.ele
+          store.commit('updateWaypoint', { ...waypoint, lat, lon, ele })
           void lookUpElevation(store, t_uuid)
           emitter.emit('waypoint-moved', t_uuid)
         }
