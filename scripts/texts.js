@@ -21,9 +21,13 @@ const KEEPS_SENTENCES = /formatChange\.ts$|zoneHolds\.ts$/
 const SENTENCE = /'([A-Za-z][^']* [^']*[a-z.])'/g
 const LABEL = /\blabel: '((?:[^'\\]|\\.)+)'/g
 /** Files whose names and labels are translated where they are shown. */
-const KEEPS_NAMES = /model.safety.vocabularies\.ts$|safetyPlan.checklist\.ts$/
+const KEEPS_NAMES =
+  /model.safety.vocabularies\.ts$|safetyPlan.checklist\.ts$|safety.contactFields\.ts$|map.buttons\.ts$/
 const NAME = /\b(?:name|label): '((?:[^'\\]|\\.)+)'/g
-const NO_TEXT = /^(CmdOrCtrl|Shift|Ctrl)\+|^[A-Z][a-z]*([A-Z][a-z]*)+$|^[A-Z_.]+$|^Arrow/
+/** The table of the shortcuts: what stands behind their keys. */
+const KEEPS_SHORTCUTS = /shell.shortcuts\.ts$/
+const SHORTCUT = /(?:\btitle: |\btext: |(?:\]|ARROWS), )'((?:[^'\\]|\\.)+)'/g
+const NO_TEXT = /^(CmdOrCtrl|Shift|Ctrl)\+|^[A-Z][a-z]*([A-Z][a-z]*)+$|^[A-Z_.]+$|^Arrow|\.pdf$/
 const sources = join(root, 'src')
 
 /** @param {string} text */
@@ -43,6 +47,8 @@ function collect() {
       texts.add(unescape(single ?? double ?? template ?? ''))
     if (KEEPS_SENTENCES.test(file)) for (const [, text = ''] of source.matchAll(SENTENCE)) texts.add(text)
     if (KEEPS_NAMES.test(file)) for (const [, text = ''] of source.matchAll(NAME)) texts.add(unescape(text))
+    if (KEEPS_SHORTCUTS.test(file))
+      for (const [, text = ''] of source.matchAll(SHORTCUT)) texts.add(unescape(text))
     if (!TRANSLATES_TABLES.test(source)) continue
     for (const [, text = ''] of source.matchAll(LABEL)) texts.add(unescape(text))
     for (const [, text = ''] of source.matchAll(TABLE_TEXT))
