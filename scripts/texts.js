@@ -22,8 +22,8 @@ const SENTENCE = /'([A-Za-z][^']* [^']*[a-z.])'/g
 const LABEL = /\blabel: '((?:[^'\\]|\\.)+)'/g
 /** Files whose names and labels are translated where they are shown. */
 const KEEPS_NAMES =
-  /model.safety.vocabularies\.ts$|safetyPlan.checklist\.ts$|safety.contactFields\.ts$|map.buttons\.ts$/
-const NAME = /\b(?:name|label): '((?:[^'\\]|\\.)+)'/g
+  /model.safety.(vocabularies|safetyIcons)\.ts$|safetyPlan.checklist\.ts$|safety.contactFields\.ts$|map.buttons\.ts$/
+const NAME = /\b(?:name|label): (['"])((?:(?!\1)[^\\]|\\.)+)\1/g
 /** The table of the shortcuts: what stands behind their keys. */
 const KEEPS_SHORTCUTS = /shell.shortcuts\.ts$/
 const SHORTCUT = /(?:\btitle: |\btext: |(?:\]|ARROWS), )'((?:[^'\\]|\\.)+)'/g
@@ -46,7 +46,7 @@ function collect() {
     for (const [, single, double, template] of source.matchAll(CALL))
       texts.add(unescape(single ?? double ?? template ?? ''))
     if (KEEPS_SENTENCES.test(file)) for (const [, text = ''] of source.matchAll(SENTENCE)) texts.add(text)
-    if (KEEPS_NAMES.test(file)) for (const [, text = ''] of source.matchAll(NAME)) texts.add(unescape(text))
+    if (KEEPS_NAMES.test(file)) for (const [, , text = ''] of source.matchAll(NAME)) texts.add(unescape(text))
     if (KEEPS_SHORTCUTS.test(file))
       for (const [, text = ''] of source.matchAll(SHORTCUT)) texts.add(unescape(text))
     if (!TRANSLATES_TABLES.test(source)) continue

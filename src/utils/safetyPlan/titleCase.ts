@@ -30,3 +30,9 @@ export function titleCase(text: string): string {
     })
     .join(' ')
 }
+
+/** A text in the language of `t`; only English sets its labels in such capitals. */
+export function englishTitleCase(text: string, t: (text: string) => string): string {
+  const shown = t(text)
+  return shown === text ? titleCase(text) : shown
+}
