@@ -291,7 +291,9 @@ test('an edit is taken back also in the very instant after it', async ({ page })
 
 test('a drawing looks the same when the pointer comes to it', async ({ page }) => {
   const start = { type: 'Icon', eId: 'start', gpx_tags: '<dss/>', smartTag: 'dss', x: 30, y: 30 } as const
+  const text = { type: 'Text', eId: 'text', text: 'Keep left', x: 100, y: 60, fontSize: 20 } as const
   const route = routeNorth('road_rally', [[0, { notes: { elements: [start] } }], [1], [2]])
+  route.waypoints[1]!.tulip.elements.push(text)
   await page.setViewportSize(TALL)
   await showRoute(page, route)
   const tulip = page.locator('.waypoint').nth(1).locator('.tulipcanvas')

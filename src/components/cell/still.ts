@@ -40,6 +40,8 @@ export function drawStill(
   // The library draws on both kinds.
   const ctx = surface.getContext('2d') as CanvasRenderingContext2D
   ctx.scale(scale, scale)
+  // A surface off screen inherits its direction from nothing, and the library would set it on an element.
+  ctx.direction = 'ltr'
   if (background) {
     ctx.fillStyle = background
     ctx.fillRect(0, 0, size.width, size.height)
