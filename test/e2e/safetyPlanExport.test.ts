@@ -1,21 +1,107 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { createDecipheriv, pbkdf2Sync } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
+import { unzipSync } from 'fflate'
 import { makeSafetyRoute } from '../fixtures/safetyRoute'
-import { expect, test } from './program'
-import { showRoute } from './route'
+import { expect, test, type Program } from './program'
+import { read, showRoute } from './route'
+
+/** The service and its storage. `refusal` is the next confirmation's answer. */
+const stored: Buffer[] = []
+let refusal = 0
+const service = createServer(async (request, response) => {
+  const parts: Buffer[] = []
+  for await (const part of request) parts.push(part as Buffer)
+  const { host } = request.headers
+  if (request.method === 'PUT') stored.push(Buffer.concat(parts))
+  const answer = request.url?.endsWith('/upload') ? { uploadUrl: `http://${host}/storage?key=1` } : {}
+  response.writeHead(request.url?.endsWith('/published') && refusal ? refusal : 200)
+  response.end(JSON.stringify(answer))
+})
 
 test.use({ start: { env: { ORGANIZER_SUITE: 'on' } } })
+test.beforeAll(async () => {
+  await new Promise<void>((done) => service.listen(0, '127.0.0.1', done))
+  process.env.VL_API_SERVER = `http://127.0.0.1:${(service.address() as AddressInfo).port}`
+  process.env.VL_SAFETY_PLAN_VIEWER = 'https://plans.example/'
+})
+test.afterAll(() => {
+  delete process.env.VL_API_SERVER
+  delete process.env.VL_SAFETY_PLAN_VIEWER
+  service.close()
+})
 
-const pagesOf = (path: string) => readFileSync(path, 'latin1').match(/\/Type \/Page\b(?!s)/g)?.length
-
-test('the plan is printed with a page for each post', async ({ program, page }) => {
+/** A route with two posts. */
+async function openPlan({ page }: Program): Promise<void> {
   await expect(page.locator('#map canvas')).toBeVisible()
-  await showRoute(page, makeSafetyRoute({ points: 200, waypoints: Number(process.env.POSTS ?? 12) }))
+  await showRoute(page, makeSafetyRoute({ points: 40, waypoints: 2 }))
+}
+
+/** As the crew's viewer does. */
+function open(sealed: Buffer, password: string) {
+  const key = pbkdf2Sync(password, sealed.subarray(5, 21), 200_000, 32, 'sha256')
+  const decipher = createDecipheriv('aes-256-gcm', key, sealed.subarray(21, 33))
+  decipher.setAuthTag(sealed.subarray(-16))
+  return unzipSync(Buffer.concat([decipher.update(sealed.subarray(33, -16)), decipher.final()]))
+}
+
+const DONE = { timeout: 60_000 }
+test.setTimeout(120_000)
+
+test('the plan is printed, one at a time', async ({ program, page }) => {
+  await openPlan(program)
   const path = join(program.folder, 'plan.pdf')
-  await program.clickMenuId('file-export-safety-plan')
-  await program.chooseFile(path)
-  await expect(page.getByText('Safety Plan Saved.')).toBeVisible({ timeout: 100_000 })
-  expect(existsSync(path)).toBe(true)
-  if (process.env.KEEP) (await import('node:fs')).copyFileSync(path, process.env.KEEP)
-  expect(pagesOf(path)).toBeGreaterThan(5)
+  await program.dispatch('exportSafetyPlanPdf', { filePath: path })
+  await program.dispatch('exportSafetyPlanPdf', { filePath: join(program.folder, 'second.pdf') })
+  await expect(page.getByText('The safety plan is being exported already.')).toBeVisible()
+  await expect(page.getByText('Safety Plan Saved.')).toBeVisible(DONE)
+  // Two posts, and what they need.
+  expect(readFileSync(path, 'latin1').match(/\/Type \/Page\b(?!s)/g)!.length).toBeGreaterThan(2)
+
+  await program.dispatch('exportSafetyPlanPdf', { filePath: join(program.folder, 'missing', 'plan.pdf') })
+  await expect(page.getByText('Export Failed.')).toBeVisible(DONE)
+  expect(await read(page, ({ view }) => view.showLoader)).toBe(false)
+})
+
+test('the plan goes to its crew, sealed with the ID that its link ends in', async ({ program, page }) => {
+  await openPlan(program)
+  await page.evaluate(() => {
+    const { store } = globalThis as unknown as { store: { state: { view: { user: unknown } } } }
+    store.state.view.user = { email: 'a@b.example', authentication_token: 'token', user_id: 1 }
+  })
+  await program.clickMenuId('file-publish-safety-plan')
+  const dialog = page.getByRole('alertdialog', { name: 'Publish Safety Plan' })
+  const id = dialog.getByLabel('Event ID')
+  await id.fill('short')
+  await expect(dialog.getByText('The event ID needs at least 10 characters.')).toBeVisible()
+  await expect(dialog.getByRole('button', { name: 'Publish' })).toBeDisabled()
+  await id.fill('Crew-2026-abcdef')
+  await expect(id).toHaveValue('CREW-2026-ABCDEF')
+  await expect(dialog.getByText('https://plans.example/#crew-2026-abcdef')).toBeVisible()
+  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/dialog.png` })
+  refusal = 500
+  await id.press('Enter')
+  await expect(page.getByText('Safety Plan Online But Not Registered')).toBeVisible(DONE)
+  expect(await read(page, ({ roadbook }) => roadbook.roadbook.safetyPlanWeb)).toEqual({
+    eventCode: 'crew-2026-abcdef',
+    url: 'https://plans.example/#crew-2026-abcdef',
+  })
+  const archive = open(stored[0]!, 'crew-2026-abcdef')
+  expect(Object.keys(archive).slice(0, 3)).toEqual(['plan.json', 'posts/1.jpg', 'posts/2.jpg'])
+  expect(Buffer.from(archive['plan.pdf']!.subarray(0, 5)).toString()).toBe('%PDF-')
+
+  refusal = 0
+  await program.clickMenuId('file-publish-safety-plan')
+  await expect(id).toHaveValue('CREW-2026-ABCDEF')
+  await dialog.getByRole('button', { name: 'Publish' }).click()
+  const published = page.getByRole('alertdialog', { name: 'Safety Plan Published' })
+  await expect(published.getByText('https://plans.example/#crew-2026-abcdef')).toBeVisible(DONE)
+  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/published.png` })
+  await page.keyboard.press('Enter')
+  await expect(published).toBeHidden()
+  expect(await read(page, ({ roadbook }) => roadbook.needsSave)).toBe(true)
+  // The ID is the plan's password.
+  expect(program.running.output()).not.toMatch(/crew-2026-abcdef/i)
 })
