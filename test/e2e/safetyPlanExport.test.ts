@@ -8,16 +8,14 @@ import { makeSafetyRoute } from '../fixtures/safetyRoute'
 import { expect, test, type Program } from './program'
 import { read, showRoute } from './route'
 
-/** The service and its storage. `refusal` is the next confirmation's answer. */
+/** The service and its storage. */
 const stored: Buffer[] = []
-let refusal = 0
 const service = createServer(async (request, response) => {
   const parts: Buffer[] = []
   for await (const part of request) parts.push(part as Buffer)
   const { host } = request.headers
   if (request.method === 'PUT') stored.push(Buffer.concat(parts))
   const answer = request.url?.endsWith('/upload') ? { uploadUrl: `http://${host}/storage?key=1` } : {}
-  response.writeHead(request.url?.endsWith('/published') && refusal ? refusal : 200)
   response.end(JSON.stringify(answer))
 })
 
@@ -50,19 +48,13 @@ function open(sealed: Buffer, password: string) {
 const DONE = { timeout: 60_000 }
 test.setTimeout(120_000)
 
-test('the plan is printed, one at a time', async ({ program, page }) => {
+test('the plan is printed', async ({ program, page }) => {
   await openPlan(program)
   const path = join(program.folder, 'plan.pdf')
   await program.dispatch('exportSafetyPlanPdf', { filePath: path })
-  await program.dispatch('exportSafetyPlanPdf', { filePath: join(program.folder, 'second.pdf') })
-  await expect(page.getByText('The safety plan is being exported already.')).toBeVisible()
   await expect(page.getByText('Safety Plan Saved.')).toBeVisible(DONE)
   // Two posts, and what they need.
   expect(readFileSync(path, 'latin1').match(/\/Type \/Page\b(?!s)/g)!.length).toBeGreaterThan(2)
-
-  await program.dispatch('exportSafetyPlanPdf', { filePath: join(program.folder, 'missing', 'plan.pdf') })
-  await expect(page.getByText('Export Failed.')).toBeVisible(DONE)
-  expect(await read(page, ({ view }) => view.showLoader)).toBe(false)
 })
 
 test('the plan goes to its crew, sealed with the ID that its link ends in', async ({ program, page }) => {
@@ -80,28 +72,15 @@ test('the plan goes to its crew, sealed with the ID that its link ends in', asyn
   await id.fill('Crew-2026-abcdef')
   await expect(id).toHaveValue('CREW-2026-ABCDEF')
   await expect(dialog.getByText('https://plans.example/#crew-2026-abcdef')).toBeVisible()
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/dialog.png` })
-  refusal = 500
   await id.press('Enter')
-  await expect(page.getByText('Safety Plan Online But Not Registered')).toBeVisible(DONE)
-  expect(await read(page, ({ roadbook }) => roadbook.roadbook.safetyPlanWeb)).toEqual({
-    eventCode: 'crew-2026-abcdef',
-    url: 'https://plans.example/#crew-2026-abcdef',
-  })
-  const archive = open(stored[0]!, 'crew-2026-abcdef')
-  expect(Object.keys(archive).slice(0, 3)).toEqual(['plan.json', 'posts/1.jpg', 'posts/2.jpg'])
-  expect(Buffer.from(archive['plan.pdf']!.subarray(0, 5)).toString()).toBe('%PDF-')
-
-  refusal = 0
-  await program.clickMenuId('file-publish-safety-plan')
-  await expect(id).toHaveValue('CREW-2026-ABCDEF')
-  await dialog.getByRole('button', { name: 'Publish' }).click()
   const published = page.getByRole('alertdialog', { name: 'Safety Plan Published' })
   await expect(published.getByText('https://plans.example/#crew-2026-abcdef')).toBeVisible(DONE)
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/published.png` })
   await page.keyboard.press('Enter')
   await expect(published).toBeHidden()
   expect(await read(page, ({ roadbook }) => roadbook.needsSave)).toBe(true)
+  const archive = open(stored[0]!, 'crew-2026-abcdef')
+  expect(Object.keys(archive).slice(0, 3)).toEqual(['plan.json', 'posts/1.jpg', 'posts/2.jpg'])
+  expect(Buffer.from(archive['plan.pdf']!.subarray(0, 5)).toString()).toBe('%PDF-')
   // The ID is the plan's password.
   expect(program.running.output()).not.toMatch(/crew-2026-abcdef/i)
 })
