@@ -112,3 +112,30 @@ test('the command line exports without a window and says what it could not write
     rmSync(folder, { recursive: true, force: true })
   }
 })
+
+test('the command line writes the same texts with an editor and without', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'velmora-texts-'))
+  const { waypoints } = makeRoute({ points: 60, waypoints: 5 })
+  const points = waypoints.map(({ lat, lon }) => `<trkpt lat="${lat}" lon="${lon}"><ele>900</ele></trkpt>`)
+  writeFileSync(join(folder, 'leg.vl2'), roadbook)
+  writeFileSync(join(folder, 'track.gpx'), `<gpx><trk><trkseg>${points.join('')}</trkseg></trk></gpx>`)
+  const convert = async (file: string, ...others: string[]) => {
+    const outputs = ['--kml=a.kml', '--plain-gpx=a.gpx', ...others]
+    const result = await run(folder, `--open=${file}`, ...outputs, '--quit')
+    return { ...result, texts: ['a.kml', 'a.gpx'].map((name) => text(join(folder, name))) }
+  }
+  try {
+    const files = ['leg.vl2', 'track.gpx']
+    const alone = [await convert(files[0]!), await convert(files[1]!)]
+    expect(existsSync(join(folder, 'browser'))).toBe(false)
+    // Its pictures take an editor.
+    const edited = [await convert(files[0]!, '--gpx=full.gpx'), await convert(files[1]!, '--gpx=full.gpx')]
+    expect(existsSync(join(folder, 'browser'))).toBe(true)
+    expect(alone).toEqual(edited)
+    expect(alone).toMatchObject(
+      files.map(() => ({ code: 0, texts: [/<kml/, /<gpx/].map(expect.stringMatching) })),
+    )
+  } finally {
+    rmSync(folder, { recursive: true, force: true })
+  }
+})

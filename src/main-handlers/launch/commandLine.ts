@@ -22,8 +22,14 @@ const OUTPUTS: Record<string, (path: string, pageSize: string) => Step[]> = {
 /** Outputs whose feature may still be missing. */
 const NEEDS: Record<string, Feature> = { pdf: 'print', kmz: 'kmz', tsd: 'tsdSheet' }
 
+/** Outputs that are texts of the route: they take neither a drawing nor a page. */
+export type TextOutput = 'plain-gpx' | 'kml'
+
+const isText = (name: string): name is TextOutput => name === 'plain-gpx' || name === 'kml'
+
 export interface Output {
   path: string
+  text?: TextOutput
   steps: Step[]
   /** Why this version cannot write it. */
   problem?: string
@@ -64,7 +70,8 @@ export function readLaunch(argv: unknown[], folder: string): Launch {
     if (!path) return []
     const needs = NEEDS[name]
     const problem = needs && !isBuilt[needs] ? `--${name} is not part of this version yet` : undefined
-    return [{ path, steps: stepsFor(path, valueOf('pagesize')), problem }]
+    const text = isText(name) ? name : undefined
+    return [{ path, text, steps: stepsFor(path, valueOf('pagesize')), problem }]
   })
   return {
     ...(file && { file: resolve(folder, file) }),

@@ -85,6 +85,16 @@ async function writeOutputs(core: Core, window: BrowserWindow, launch: Launch): 
 }
 
 /**
+ * Writes a launch's outputs without an editor, which takes longer to start than they do. False for all that
+ * needs one; also where anything goes wrong, since the editor has the words to tell it.
+ */
+async function writeWithoutEditor(core: Core, { file, format, outputs, quits }: Launch): Promise<boolean> {
+  if (!quits || !file || format || !outputs.every(({ text }) => text)) return false
+  const { writeTexts } = await import('./writeTexts')
+  return writeTexts(core, file, outputs).catch(() => false)
+}
+
+/**
  * Does what the program was started for: writes the files that the launch names, and opens an editor
  * unless it is to end then. Whatever waits for the user, such as recovered roadbooks, waits for that editor.
  */
@@ -95,6 +105,7 @@ export async function handleCommandLineArgs(
 ): Promise<void> {
   let writer: BrowserWindow | undefined
   if (core.unattended) {
+    if (await writeWithoutEditor(core, launch)) return core.runtime.app.exit()
     writer = await createWindow(core)
     const failures = await writeOutputs(core, writer, launch)
     if (launch.quits) return core.runtime.app.exit(failures ? 1 : 0)

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { catalogue } from '@/model/icons/catalogue'
 import { deserialize } from './deserialize'
 import { serialize } from './serialize'
@@ -14,8 +14,6 @@ function open(waypoints: object[], fields: object = {}) {
 }
 
 const at = { lat: 45, lon: 6 }
-const warn = vi.spyOn(console, 'warn')
-beforeEach(() => void warn.mockReset().mockImplementation(() => {}))
 
 it('opens and saves a roadbook without changing a byte', () => {
   const { route, skipped } = deserialize(saved, catalogue)
@@ -39,14 +37,15 @@ it.each([
 describe('identities', () => {
   it('stay with the first waypoint that has them', () => {
     const uuids = ['a', 'b', 'a', '', 'b'].map((t_uuid) => ({ ...at, t_uuid }))
-    const { waypoints } = open(uuids).route
+    const { route, renewedIds } = open(uuids)
+    const { waypoints } = route
     expect(waypoints.map(({ t_uuid }) => t_uuid.slice(0, 9))).toEqual([
       'a',
       'b',
       ...Array(3).fill('wpt_uuid_'),
     ])
     expect(new Set(waypoints.map(({ t_uuid }) => t_uuid)).size).toBe(5)
-    expect(warn).toHaveBeenCalledWith('[roadbook repair] reassigned 3 duplicate/missing waypoint UUID(s)')
+    expect(renewedIds).toBe(3)
   })
 
   it('tell the elements of a drawing apart', () => {

@@ -14,6 +14,8 @@ export interface OpenedRoadbook {
   route: Route
   /** Parts of the file that could not be read and were left out or replaced. */
   skipped: number
+  /** Waypoints that had no identity of their own and have got one. */
+  renewedIds: number
 }
 
 /**
@@ -30,12 +32,11 @@ export function deserialize(text: string, icons: IconLibrary): OpenedRoadbook {
   route.version = CURRENT_VERSION
 
   placeWaypoints(route.waypoints, reading)
-  const renewed = dedupeWaypointUuids(route)
-  if (renewed) console.warn(`[roadbook repair] reassigned ${renewed} duplicate/missing waypoint UUID(s)`)
+  const renewedIds = dedupeWaypointUuids(route)
   for (const waypoint of route.waypoints) {
     migrateEtDistanceElements(waypoint, route.current_style)
     migrateWaypointEtMarkers(waypoint)
   }
   validateRoute(route, icons)
-  return { route, skipped: reading.skipped }
+  return { route, skipped: reading.skipped, renewedIds }
 }

@@ -1,3 +1,4 @@
+import { hasTerrain } from '@/configs/terrainServer'
 import {
   interpolateMissingElevations,
   samplePointsForElevation,
@@ -9,7 +10,7 @@ import {
   lonLatToTilePixel,
   type DemTileImage,
 } from '@/utils/elevation/terrainTile'
-import { hasTerrain, loadTile } from './terrainTiles'
+import { loadTile } from './terrainTiles'
 
 /** Points looked up together, and the pause after them in milliseconds. */
 const BATCH_SIZE = 50

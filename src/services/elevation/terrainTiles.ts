@@ -1,11 +1,10 @@
 import { platform } from '@/api/platformAPI'
-import { settings } from '@/configs/settings'
+import { buildDemTileUrl } from '@/configs/terrainServer'
 import type { DemTileImage, TilePixel } from '@/utils/elevation/terrainTile'
 import { DiskCache } from '@/utils/files/diskCache'
 import { ask, RequestFailure } from '@/utils/network/ask'
 import { decodePng } from './decodePng'
 
-const DEM_TILESET = 'mapbox.mapbox-terrain-dem-v1'
 /** A decoded tile takes a megabyte. */
 const MAX_DECODED = 64
 /** Milliseconds before the second and the third try. */
@@ -24,21 +23,6 @@ const stored = new DiskCache<DemTileImage>({
 const decoded = new Map<string, DemTileImage>()
 /** Tiles that the server does not have, as on the open sea. */
 const absent = new Set<string>()
-
-/** Whether this installation has a server for the height of the ground. */
-export const hasTerrain = (): boolean => buildDemTileUrl(0, 0, 0) !== ''
-
-/** Empty without a server. */
-export function buildDemTileUrl(z: number, x: number, y: number): string {
-  const { VL_ELEVATION_TILE_SERVER, VL_MAPBOX_SERVER, VL_MAPBOX_ACCESS_TOKEN } = settings
-  if (VL_ELEVATION_TILE_SERVER) {
-    const place: Record<string, number> = { z, x, y }
-    return VL_ELEVATION_TILE_SERVER.replace(/\{([xyz])\}/g, (_, name: string) => String(place[name]))
-  }
-  if (!VL_MAPBOX_SERVER || !VL_MAPBOX_ACCESS_TOKEN) return ''
-  const token = encodeURIComponent(VL_MAPBOX_ACCESS_TOKEN)
-  return `${VL_MAPBOX_SERVER.replace(/\/$/, '')}/v4/${DEM_TILESET}/${z}/${x}/${y}@2x.pngraw?access_token=${token}`
-}
 
 /** The ground of a tile, from memory, disk or network; null where it cannot be had. */
 export async function loadTile({ z, x, y }: Pick<TilePixel, 'x' | 'y' | 'z'>): Promise<DemTileImage | null> {

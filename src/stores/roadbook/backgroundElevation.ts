@@ -1,7 +1,7 @@
+import { hasTerrain } from '@/configs/terrainServer'
 import { emitter } from '@/emitter'
 import type { Route, Waypoint } from '@/model/types'
 import { reElevateWaypoints } from '@/services/elevation/heights'
-import { hasTerrain } from '@/services/elevation/terrainTiles'
 import type { GroundPoint } from '@/utils/elevation/missingElevations'
 import type { ProgramStore } from '..'
 

@@ -1,5 +1,5 @@
+import { hasTerrain } from '@/configs/terrainServer'
 import { getElevation } from '@/services/elevation/heights'
-import { hasTerrain } from '@/services/elevation/terrainTiles'
 import type { ProgramStore } from '@/stores'
 
 /** Gives a waypoint the height of the ground where it lies. Null where that cannot be found, which is no 0 m. */

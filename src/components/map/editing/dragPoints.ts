@@ -1,5 +1,5 @@
+import { hasTerrain } from '@/configs/terrainServer'
 import { emitter } from '@/emitter'
-import { hasTerrain } from '@/services/elevation/terrainTiles'
 import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import type { MapContext } from '../context'
 import type { TrackDistancePopup } from '../reading/trackDistance'

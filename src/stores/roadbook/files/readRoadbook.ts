@@ -1,26 +1,14 @@
 import { platform } from '@/api/platformAPI'
 import { isFiaDataset } from '@/fiaDataset/isFiaDataset'
 import { getEmptyRoute } from '@/model/emptyRoute'
-import { catalogue } from '@/model/icons/catalogue'
 import type { Route } from '@/model/types'
-import { deserialize as readNative } from '@/serializers/json/deserialize'
-import { deserialize as readKml } from '@/serializers/kml/deserialize'
-import { deserialize as readGpx } from '@/serializers/openrally/deserialize'
-import type { ImportedTrack } from '@/serializers/trackImport/buildRoute'
+import { readPlainFile, textOf, withTrack, type ReadFile } from '@/serializers/readPlainFile'
 import type { ImportWarning } from '@/stores/view/types'
 import type { ImportPrefs } from '@/types/importPrefs'
 import { parseBrokenJson, type Leading } from '@/utils/files/brokenJson'
-import { decodeText } from '@/utils/files/decodeText'
 import { ofFiaDataset, ofRiverNotes, ofRiverNotesWorkspace, ofTulipApp } from './foreignRoadbooks'
 
-export interface ReadRoadbook {
-  route: Route
-  /** Broken points or parts that were left out. */
-  skipped: number
-  /** Track points of further parts of a GPX file, which no roadbook takes. */
-  unreadPoints?: number
-  /** The file breaks off: the route holds what stands before that. */
-  isCut?: boolean
+export interface ReadRoadbook extends ReadFile {
   /** The text of a GPX file. */
   source?: string
   /** What the author must know of a roadbook that another program made. */
@@ -29,24 +17,20 @@ export interface ReadRoadbook {
 
 export const endingOf = (path: string) => platform.fileSystem.extname(path).toLowerCase()
 
-export async function readText(path: string): Promise<string> {
-  const text = decodeText(await platform.fileSystem.readFileBuffer(path))
-  // Power cuts also leave files full of zeros.
-  if (!/[^\0\s]/.test(text)) throw new Error('The file is empty.')
-  return text
-}
+export const readText = async (path: string): Promise<string> =>
+  textOf(await platform.fileSystem.readFileBuffer(path))
 
 /** Reads a file as the roadbook that it holds or becomes; rejects with the reason why not. */
 export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<ReadRoadbook> {
   switch (endingOf(path)) {
     case '.gpx': {
       const source = await readText(path)
-      return { ...asRoadbook(readGpx(source, prefs)), source }
+      return { ...readPlainFile(source, '.gpx', prefs), source }
     }
     case '.kml':
     case '.kmz': {
       const text = await (endingOf(path) === '.kmz' ? platform.zip.extractKml(path) : readText(path))
-      return asRoadbook(readKml(text, prefs))
+      return readPlainFile(text, '.kml', prefs)
     }
     case '.tlp':
       return withTrack(ofTulipApp(await readText(path)))
@@ -54,23 +38,18 @@ export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<R
       return withTrack(ofRiverNotes(await readText(path)))
     case '.tprj':
       return withTrack(await ofRiverNotesWorkspace(await readText(path), path, readText))
-    default:
-      return readRoadbookFile(await readText(path))
+    default: {
+      const read = await readRoadbookFile(await readText(path))
+      if (read.renewedIds)
+        console.warn(`[roadbook repair] reassigned ${read.renewedIds} duplicate/missing waypoint UUID(s)`)
+      return read
+    }
   }
-}
-
-function asRoadbook({ skippedPoints, ...read }: ImportedTrack): ReadRoadbook {
-  return withTrack({ ...read, skipped: skippedPoints })
-}
-
-function withTrack(read: ReadRoadbook): ReadRoadbook {
-  if (!read.route.waypoints.length) throw new Error('The file holds no track that can be read.')
-  return read
 }
 
 async function readRoadbookFile(text: string): Promise<ReadRoadbook> {
   try {
-    return readNative(text, catalogue)
+    return readPlainFile(text, '.vl2')
   } catch (error) {
     const broken = parseBrokenJson(text)
     if (isFiaDataset(broken?.value))
@@ -87,6 +66,6 @@ function readBrokenRoadbook(broken: Leading): ReadRoadbook | undefined {
   if (!route) return undefined
   // They stand behind the waypoints.
   route.settings ??= getEmptyRoute().settings
-  const read = readNative(JSON.stringify(broken.value), catalogue)
+  const read = readPlainFile(JSON.stringify(broken.value), '.vl2')
   return read.route.waypoints.length ? { ...read, isCut: !broken.isWhole } : undefined
 }

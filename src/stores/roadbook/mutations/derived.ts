@@ -12,9 +12,14 @@ const context: RecalculationContext = { translate: t, organizerSuite }
 export const derivedMutations: MutationTree<RoadbookState, DerivedMutations> = {
   recalculateDistances(state) {
     const endPhase = beginPhase('store.recalculateDistances')
-    const { fuelRange, seeds } = recalculateDistances(state.roadbook, context)
+    const { fuelRange, seeds, newWarnings } = recalculateDistances(state.roadbook, context)
     state.fuelrange = fuelRange
     state.commandHistory.keepSeeds(seeds)
+    if (newWarnings.length)
+      console.warn(
+        'Track Color Validation Warnings:',
+        newWarnings.map(({ message }) => message),
+      )
     endPhase()
   },
   recalculateTrackTypes({ roadbook }) {

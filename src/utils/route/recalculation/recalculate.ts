@@ -23,6 +23,8 @@ interface Recalculated {
   /** The longest stretch between refuelling points, in the roadbook's unit. */
   fuelRange: number
   seeds: Seed[]
+  /** The route's warnings, when they are others than before. */
+  newWarnings: TrackColorWarning[]
 }
 
 /**
@@ -73,12 +75,8 @@ function recalculate(route: Route, memory: RouteMemory, context: RecalculationCo
   const warnings = context.organizerSuite
     ? [...dayFieldWarnings(route, context), ...zones, ...itineraryWarnings(drafts, eventType, units, context)]
     : zones
-  if (keepWarnings(route, withoutHiddenSuiteWarnings(warnings, context.organizerSuite)) && warnings.length)
-    console.warn(
-      'Track Color Validation Warnings:',
-      warnings.map(({ message }) => message),
-    )
-  return { fuelRange, seeds }
+  const areNew = keepWarnings(route, withoutHiddenSuiteWarnings(warnings, context.organizerSuite))
+  return { fuelRange, seeds, newWarnings: areNew ? warnings : [] }
 }
 
 /** The warnings for the itinerary pane are of no use to anyone without it. */
