@@ -1,3 +1,4 @@
+import { readdir } from 'node:fs/promises'
 import type { SystemPort } from '@/utils/gps/portNames'
 
 /** An open serial port, or one that is opening. */
@@ -17,13 +18,22 @@ export interface SerialPorts {
   open(path: string, baudRate: number): OpenPort
 }
 
+/** The names alone, where Linux runs without the service that the library asks for more. */
+async function listDevices(error: NodeJS.ErrnoException): Promise<SystemPort[]> {
+  if (process.platform !== 'linux' || error.code !== 'ENOENT') throw error
+  const names = await readdir('/dev')
+  return names
+    .filter((name) => /^(ttyUSB|ttyACM|rfcomm)\d+$/.test(name))
+    .map((name) => ({ path: `/dev/${name}` }))
+}
+
 /** The system's serial ports. The library behind them is loaded when somebody first uses a receiver. */
 export async function loadSerialPorts(): Promise<SerialPorts> {
   const { SerialPort } = await import('serialport').catch((error: Error) => {
     throw new Error(`The library "serialport" cannot be loaded; run "npm install": ${error.message}`)
   })
   return {
-    list: () => SerialPort.list(),
+    list: () => SerialPort.list().catch(listDevices),
     open: (path, baudRate) =>
       new SerialPort({
         path: process.platform === 'darwin' ? path.replace(/^\/dev\/tty\./, '/dev/cu.') : path,

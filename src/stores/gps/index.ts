@@ -2,6 +2,7 @@ import { platform } from '@/api/platformAPI'
 import { GpsIpcProxy } from '@/services/gps/GpsIpcProxy'
 import { GPSSimulator } from '@/services/gps/GPSSimulator'
 import type { GpsFix } from '@/utils/gps/fix'
+import { reasonOf } from '@/utils/files/openFailure'
 import { metresBetween, type Position } from '@/utils/gps/geometry'
 import { RecordingEngine } from '@/utils/gps/recordingEngine'
 import type { GpsService } from '@/utils/gps/service'
@@ -45,8 +46,6 @@ const newState = (): GpsModuleState => ({
   recenterSeq: 0,
   addWaypointSeq: 0,
 })
-
-const reasonOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 
 /** The page's receiver and its recording. */
 export function createGpsModule() {
