@@ -72,7 +72,8 @@ export function renderAssetSummary(sheet: Sheet, { title, units, assets }: Safet
     const { roster = [] } = one
     const rows = Math.max(1, ...groups.map(({ lines }) => lines.length))
     const height = HEAD + rows * ROW + 6 + (roster.length ? 4 + (roster.length + 1) * ROW : 0)
-    if (y + height + (one.above ? 16 : 0) > bottom) {
+    // The first block follows the summary's heading, however long it is.
+    if (!one.emphasis && y + height + (one.above ? 16 : 0) > bottom) {
       newPage(sheet)
       y = MARGIN
     }
@@ -81,7 +82,7 @@ export function renderAssetSummary(sheet: Sheet, { title, units, assets }: Safet
       y += 16
     }
     heading(one)
-    /** Only a block that is longer than a page gets there. */
+    /** Only a block that is longer than its page gets there. */
     const makeRoom = () => {
       if (y + ROW <= bottom) return
       newPage(sheet)

@@ -92,6 +92,16 @@ test.each([
   if (covered) expect(pdf.texts.filter((text) => /^… and \d+ more/.test(text))).toHaveLength(3)
 })
 
+test('a long list of what the stage needs goes on on the next page', async () => {
+  const plan = planWith(0, 0)
+  const asset = { key: '', kind: 'icon' as const, count: 1, metres: 0, rank: 3 }
+  const lines = Array.from({ length: 90 }, (_, index) => ({ ...asset, name: `Asset ${index}` }))
+  const [safety, media] = plan.assets.groups
+  const pdf = await print({ ...plan, assets: { ...plan.assets, groups: [{ ...safety!, lines }, media!] } })
+  expect(pdf.texts).toEqual(expect.arrayContaining(['Asset 89 ×1', 'TOTAL FOR THE STAGE (continued)']))
+  expect([pdf.pageCount, pdf.lowest < 792 - 28]).toEqual([3, true])
+})
+
 test('a plan without posts says so on its one page', async () => {
   const pdf = await print({ ...planWith(0, 0), posts: [] })
   expect(pdf.pageCount).toBe(1)
