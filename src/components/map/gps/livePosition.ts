@@ -70,6 +70,13 @@ export function livePosition(context: MapContext): void {
   )
   onScopeDispose(leave)
   map.on('dragstart', () => (fields.gpsFollow = false))
+  // What is measured or selected must hold still.
+  watch(
+    () => fields.tool,
+    (tool) => {
+      if (tool) fields.gpsFollow = false
+    },
+  )
 
   watch(
     () => gps.markSeq,
