@@ -9,7 +9,7 @@ const reports = join(root, 'dist', 'reports')
 
 /**
  * Runs a package's command; its output is shown when it has ended, so that steps can run side by side.
- * @param {string} title @param {string} command Path inside node_modules. @param {string[]} args
+ * @param {string} title @param {string} command Path from node_modules. @param {string[]} args
  * @returns {Promise<boolean>}
  */
 function step(title, command, args, env = {}) {
@@ -48,6 +48,7 @@ const results = await Promise.all([
   step('types', 'vue-tsc/bin/vue-tsc.js', ['--noEmit']),
   step('lint', 'eslint/bin/eslint.js', ['.']),
   step('format', 'prettier/bin/prettier.cjs', ['--check', '--log-level=warn', '.']),
+  step('texts in all languages', '../scripts/texts.js', ['--check']),
   step('unused code', 'knip/bin/knip.js', ['--no-progress']),
   step('unit tests', 'vitest/vitest.mjs', [
     'run',

@@ -39,9 +39,6 @@ export function drawStill(
   surface.height = size.height * scale
   // The library draws on both kinds.
   const ctx = surface.getContext('2d') as CanvasRenderingContext2D
-  // Left open, the library would set it through the canvas, which only an element can take.
-  ctx.direction = 'ltr'
-  ctx.scale(scale, scale)
   // A surface off screen inherits its direction from nothing, and the library would set it on an element.
   ctx.direction = 'ltr'
   if (background) {
