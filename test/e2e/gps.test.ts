@@ -30,6 +30,8 @@ test('a drive with the simulator is recorded, with a waypoint at each press of t
     await page.keyboard.press('Space')
     await expect(page.locator('.waypoint')).toHaveCount(2, { timeout: 300 })
   }).toPass()
+  // Marked at once, it must not keep the map from coming near.
+  await expect.poll(() => read(page, ({ view }) => view.mapPosition.zoom)).toBeGreaterThan(15)
   await bar.getByRole('button', { name: 'Stop' }).click()
   await expect(page.getByText('Recording Stopped')).toBeVisible()
   expect(await read(page, ({ roadbook }) => roadbook.needsSave)).toBe(true)

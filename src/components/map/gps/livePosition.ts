@@ -27,6 +27,7 @@ export function livePosition(context: MapContext): void {
   const dot = new Marker({ element: locationDot() })
   /** An animated move is under way until then. */
   let isMovingUntil = 0
+  let zoomAhead: number | undefined
 
   /** Carried on to this moment, as a marked waypoint is. */
   function place(): [lon: number, lat: number] | undefined {
@@ -43,11 +44,13 @@ export function livePosition(context: MapContext): void {
     if (fields.gpsFollow && !fields.userPointerDown && Date.now() >= isMovingUntil) map.setCenter(now)
   }
 
-  function ease(duration: number, zoom?: number): void {
+  /** Keeps the zoom of a move that it cuts short, as when a waypoint is marked right at the start. */
+  function ease(duration: number, zoom = Date.now() < isMovingUntil ? zoomAhead : undefined): void {
     const center = place()
     fields.gpsFollow = true
     if (!center && zoom === undefined) return
     isMovingUntil = Date.now() + duration
+    zoomAhead = zoom
     map.easeTo({ ...(center && { center }), ...(zoom !== undefined && { zoom }), duration, essential: true })
   }
   const recentre = () => ease(RECENTRE_MS)
