@@ -39,6 +39,7 @@ export function drawStill(
   surface.height = size.height * scale
   // The library draws on both kinds.
   const ctx = surface.getContext('2d') as CanvasRenderingContext2D
+  ctx.scale(scale, scale)
   // A surface off screen inherits its direction from nothing, and the library would set it on an element.
   ctx.direction = 'ltr'
   if (background) {
