@@ -12,7 +12,9 @@ const START = fileURLToPath(new URL('../../scripts/start.js', import.meta.url))
  * its exit code and what it has said on standard error.
  */
 export function run(folder: string, ...args: string[]): Promise<{ code: unknown; said: string }> {
-  const env = { ...process.env, VL_DIAG_USERDATA: folder }
+  // The test runner's wishes for colours would make Node itself say something.
+  const { NO_COLOR: _, FORCE_COLOR: __, ...own } = process.env
+  const env = { ...own, VL_DIAG_USERDATA: folder }
   return new Promise((resolve) =>
     execFile(process.execPath, [START, ...args], { cwd: folder, env }, (error, _, said) =>
       resolve({ code: error?.code ?? 0, said }),

@@ -1,4 +1,5 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import type { RequestListener } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -48,10 +49,11 @@ beforeEach(async () => {
   registerAutoTulip(runtime)
   invoke = createBridgeAPI(new runtime.BrowserWindow({}).webContents.port).ipc.invoke
 })
-afterEach(() => {
+afterEach(async () => {
   server.close()
   applySettings(NO_SETTINGS)
-  rmSync(folder, { recursive: true, maxRetries: 5, retryDelay: 50 })
+  // What has just been fetched may still be on its way to the disk.
+  await rm(folder, { recursive: true, maxRetries: 10, retryDelay: 50 })
 })
 
 const stored = () => readdirSync(join(folder, 'auto-tulip-crops'))
