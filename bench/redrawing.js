@@ -15,7 +15,10 @@ export default {
   name: 'an edit, from commit to the redrawn row',
   limitMs: 50,
   async prepare() {
-    const program = await startProgram()
+    // The map has a figure of its own, and without a graphics card its painting would count here.
+    const program = await startProgram({
+      profile: { 'view_config.json': { mapVisible: false, showLanguagePane: false } },
+    })
     await program.page.evaluate(openLargeRoute)
     return { run: () => program.page.evaluate(moveWaypoint), end: () => program.stop() }
   },
