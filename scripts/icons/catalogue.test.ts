@@ -7,6 +7,8 @@ import { CONTROL_ICON_LABELS } from '../../src/serializers/waypointNaming/contro
 import { SPEED_ICONS } from '../../src/serializers/waypointNaming/speedIcons'
 import { buildCatalogue } from './catalogue.js'
 import { picture } from './draw.js'
+import { lexiconPages } from './lexicon.js'
+import { safetyPictures } from './safetyPictures.js'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
 const manifest = JSON.parse(readFileSync(`${root}src/icon_manifest.json`, 'utf8')) as IconManifest
@@ -17,8 +19,16 @@ describe('the icon catalogue', () => {
   it('is what its sources build, pictures included', () => {
     const built = buildCatalogue()
     expect(manifest).toEqual(JSON.parse(JSON.stringify(built.manifest)))
-    for (const { id, svg, drawing } of built.pictures)
-      if (svg) expect(readFileSync(`${root}resources/icons/${id}.svg`, 'utf8')).toBe(picture(drawing))
+    const files = new Map(
+      built.pictures.map(({ id, svg, drawing }) => [`${id}.${svg ? 'svg' : 'png'}`, picture(drawing)]),
+    )
+    const stored = (path: string) => readFileSync(`${root}resources/${path}`, 'utf8')
+    for (const [file, svg] of files) if (file.endsWith('.svg')) expect(stored(`icons/${file}`)).toBe(svg)
+    for (const [id, drawing] of Object.entries(safetyPictures))
+      expect(stored(`safety-icons/${id}.svg`)).toBe(picture(drawing))
+    lexiconPages(built.manifest, files).forEach((page, i) =>
+      expect(stored(`lexicon/FIA-Lexicon-${i + 1}.svg`)).toBe(page),
+    )
   })
 
   it('fills its tabs', () => {

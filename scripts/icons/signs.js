@@ -7,10 +7,16 @@ export const speedLimit = (speed) =>
   draw('red O 72 72 68', 'gap O 72 72 53') +
   letter(String(speed), { w: speed < 100 ? 74 : 88, h: 54, weight: 11 })
 
-/** The limit ends: a grey bar behind the figure, so that it can be read all the same. @param {number} speed */
+/** The limit ends: struck out, with a faint figure, or a crew takes it for a limit. @param {number} speed */
 export const endSpeedLimit = (speed) =>
-  draw('gap O 72 72 64', '<path stroke="#8f9296" stroke-width="14" d="M114 30L30 114"/>', 'line O 72 72 64') +
-  letter(String(speed), { w: speed < 100 ? 82 : 98, h: speed < 10 ? 64 : 50, weight: 11 })
+  draw('gap O 72 72 64') +
+  letter(String(speed), {
+    w: speed < 100 ? 82 : 98,
+    h: speed < 10 ? 64 : 50,
+    weight: 11,
+    color: '#74787d',
+  }) +
+  draw('line O 72 72 64M117 27L27 117')
 
 /** A danger sign of the road. @param {string} inner */
 export const warning = (inner) =>

@@ -45,6 +45,8 @@ export const tyre = draw(
   '<circle cx="72" cy="72" r="15" stroke-width="10"/>',
 )
 
+export const flash = 'yellow M84 22L42 82H68L58 122L104 60H76Z'
+
 /** A mast that sends: signs of power are yellow flashes. */
 export const radioMast = [
   'line M72 56L50 120M72 56L94 120M58 98H86',

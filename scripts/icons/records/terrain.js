@@ -24,10 +24,16 @@ const wadi = bed(
 
 /** Slabs with their joints, and the stones in them. */
 const slabs = draw('grey-box M40 10H104L138 134H6Z', 'line M32 42H112M20 84H124')
+/** A mixer on its slabs: nothing else says what they are made of. */
 const concrete = draw(
-  slabs,
-  'solid M52 20L60 32H46ZM88 18L96 30H82ZM50 56L60 72H42ZM92 54L102 70H84ZM42 98L54 118H32ZM100 98L112 118H90Z',
-  dots([72, 28], [74, 62], [72, 106]),
+  'grey-box M4 98H140V126H4Z',
+  'line M50 98V126M96 98V126',
+  'solid M6 86V62L18 46H42V86ZM42 72H132V86H42Z',
+  'gap M16 64L22 54H34V64Z',
+  'box M52 58L66 32L100 24L124 42L112 66H58Z',
+  'line M74 32L86 62M94 28L106 62',
+  'gap O 28 88 13O 76 88 13O 112 88 13',
+  'solid O 28 88 10O 76 88 10O 112 88 10',
 )
 
 export const rivers = [
