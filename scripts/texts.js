@@ -1,6 +1,6 @@
 /**
- * Keeps the tables of texts in `resources/locales`: every text that the code hands to `t()`, the menu's
- * labels, and the names of the icons.
+ * Keeps the tables of texts in `resources/locales`: every text that the code hands to `t()` or marks with
+ * `phrase()`, the menu's labels, and the names of the icons.
  *
  *   node scripts/texts.js           writes the English table, takes texts that are gone out of the other
  *                                   languages, and lists what these lack in `.cache/texts/<language>.json`.
@@ -12,7 +12,7 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync
 import { join } from 'node:path'
 import { root } from './setup.js'
 
-const CALL = /\bt\(\s*(?:'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)"|`([^`$\\]*)`)/g
+const CALL = /\b(?:t|translate|phrase)\(\s*(?:'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)"|`([^`$\\]*)`)/g
 /** A file that translates what it keeps in tables, as the menu's do. */
 const TRANSLATES_TABLES = /\bt\([a-z][\w.]*\)|import .*\bMenuEntry\b.* from '\.\/entry'/
 const TABLE_TEXT = /'((?:[A-Z]|\d,|@ )(?:[^'\\]|\\.)*)'/g
@@ -27,7 +27,7 @@ const NAME = /\b(?:name|label): (['"])((?:(?!\1)[^\\]|\\.)+)\1/g
 /** The table of the shortcuts: what stands behind their keys. */
 const KEEPS_SHORTCUTS = /shell.shortcuts\.ts$/
 const SHORTCUT = /(?:\btitle: |\btext: |(?:\]|ARROWS), )'((?:[^'\\]|\\.)+)'/g
-const NO_TEXT = /^(CmdOrCtrl|Shift|Ctrl)\+|^[A-Z][a-z]*([A-Z][a-z]*)+$|^[A-Z_.]+$|^Arrow|\.pdf$/
+const NO_TEXT = /^(CmdOrCtrl|Shift|Ctrl)\+|^[A-Z][a-z]*([A-Z][a-z]*)+$|^[A-Z\d_.]+$|^Arrow|\.pdf$/
 const sources = join(root, 'src')
 
 /** @param {string} text */

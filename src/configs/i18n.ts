@@ -39,6 +39,9 @@ export type Values = Record<string, string | number>
 /** Translates an English text and fills its {placeholders}. */
 export type Translate = (text: string, values?: Values) => string
 
+/** Marks an English text that is translated where it is shown. */
+export const phrase = <T extends string>(text: T): T => text
+
 /** The offered language that a code comes nearest to: "zh-Hans" finds "zh-Hans-CN", "de-AT" finds "de". */
 export function nearestLocale(code: string): Locale {
   const parts = code.toLowerCase().split('-')

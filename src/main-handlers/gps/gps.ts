@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { phrase } from '@/configs/i18n'
 import type { Runtime } from '@/runtime/runtime'
 import { sendToEveryPage } from '../windows/currentWindow'
 import { SerialGPSService } from './serialReceiver'
@@ -27,7 +28,7 @@ export function registerGps(runtime: Runtime, loadPorts = loadSerialPorts): void
     try {
       return await getGps().listPorts()
     } catch (error) {
-      throw new Error(`GPS listing failed: ${reasonOf(error)}`)
+      throw new Error(`${phrase('GPS listing failed')}: ${reasonOf(error)}`)
     }
   })
   ipcMain.handle('gps:connect', async (_, path) => {

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { receiverPorts, guessTransport, type GpsPort } from '@/utils/gps/portNames'
 import { GpsServiceBase, type GpsService } from '@/utils/gps/service'
 import { findRateAnswer, ubxSetRate } from '@/utils/gps/ubx'
@@ -17,12 +18,15 @@ const BLUETOOTH_PROBES: readonly ProbeStep[] = [
 ]
 const BLUETOOTH_SETTLE_MS = 1500
 
-const ERR_NO_DATA_USB =
-  'Connected to the port, but no GPS data is coming from it. Check the receiver is plugged in and its light is on, that no other app is using it, and that its USB driver is installed.'
-const ERR_NO_DATA_BLUETOOTH =
-  'Connected to the port, but no GPS data is coming from it. Check the receiver is switched on, paired, and in range — some units need a moment after power-up.'
-const ERR_PORT_BUSY =
-  'This port is already open in another app (or another copy of Velmora). Quit it — or unplug and replug the receiver — then connect again.'
+const ERR_NO_DATA_USB = phrase(
+  'Connected to the port, but no GPS data is coming from it. Check the receiver is plugged in and its light is on, that no other app is using it, and that its USB driver is installed.',
+)
+const ERR_NO_DATA_BLUETOOTH = phrase(
+  'Connected to the port, but no GPS data is coming from it. Check the receiver is switched on, paired, and in range — some units need a moment after power-up.',
+)
+const ERR_PORT_BUSY = phrase(
+  'This port is already open in another app (or another copy of Velmora). Quit it — or unplug and replug the receiver — then connect again.',
+)
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
@@ -66,7 +70,10 @@ export class SerialGPSService extends GpsServiceBase implements GpsService {
     this.note(`connect ${path} platform=${process.platform}`)
 
     const isBluetooth = guessTransport(path) === 'bluetooth'
-    this.setState('connecting', isBluetooth ? 'Connecting to the receiver…' : 'Looking for GPS data…')
+    this.setState(
+      'connecting',
+      isBluetooth ? phrase('Connecting to the receiver…') : phrase('Looking for GPS data…'),
+    )
     const search = this.search(path, isBluetooth, signal)
     this.closing = search.catch(() => undefined)
     try {
@@ -85,7 +92,11 @@ export class SerialGPSService extends GpsServiceBase implements GpsService {
     let failure = ''
     for (const step of isBluetooth ? BLUETOOTH_PROBES : USB_PROBES) {
       if (signal.aborted) return
-      if (!isBluetooth) this.setState('connecting', `Looking for GPS data (${step.baud})…`)
+      if (!isBluetooth)
+        this.setState(
+          'connecting',
+          phrase('Looking for GPS data ({baud})…').replace('{baud}', String(step.baud)),
+        )
       const { port, error, report } = await probe(ports, path, step, signal)
       if (signal.aborted) {
         if (port) await closeQuietly(port, true)
@@ -121,7 +132,7 @@ export class SerialGPSService extends GpsServiceBase implements GpsService {
     if (signal.aborted) return
     this.port = undefined
     this.resetSession()
-    this.setState('connecting', 'Reconnecting…')
+    this.setState('connecting', phrase('Reconnecting…'))
     await wait(SETTLE_MS)
     // The state tells of a failure.
     if (!signal.aborted) await this.connect(path).catch(() => undefined)

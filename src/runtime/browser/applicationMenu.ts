@@ -1,3 +1,4 @@
+import type { Translate } from '@/configs/i18n'
 import { MenuModel, type MenuHost, type MenuItemModel } from '../menu'
 import type { Menu, MenuConstructor, MenuItemTemplate, MenuRole } from '../runtime'
 import type { AppWindow } from './appWindow'
@@ -32,6 +33,7 @@ const shown = (menu: MenuModel): MenuEntry[] => menu.items.filter(({ visible }) 
 
 /** The one menu of all windows, drawn by each page as its menu bar. */
 export class ApplicationMenu {
+  translate: Translate = (text) => text
   private menu: MenuModel | null = null
   /** A click may cross with a new menu on its way. */
   private menuBefore: MenuModel | null = null
@@ -61,7 +63,9 @@ export class ApplicationMenu {
   }
 
   showOn({ webContents }: AppWindow): void {
-    if (this.menu) webContents.ask('showMenu', shown(this.menu)).catch(() => {})
+    const t = this.translate
+    if (this.menu)
+      webContents.ask('showMenu', shown(this.menu), { Ctrl: t('Ctrl'), Shift: t('Shift') }).catch(() => {})
   }
 
   private readonly host: MenuHost = {

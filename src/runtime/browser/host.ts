@@ -201,7 +201,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     crashReporter: {
       start: () => app.commandLine.appendSwitch('crash-dumps-dir', app.getPath('crashDumps')),
     },
-    setTranslator: (translate) => (dialog.translate = translate),
+    setTranslator: (translate) => (dialog.translate = menu.translate = translate),
   }
   return { runtime, becomeReady: () => app.becomeReady() }
 }

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { bearing, type Position } from '@/utils/gps/geometry'
 import { nmeaSentence } from '@/utils/gps/nmea'
 import { GpsServiceBase, type GpsService } from '@/utils/gps/service'
@@ -35,7 +36,7 @@ export class GPSSimulator extends GpsServiceBase implements GpsService {
   async connect(): Promise<void> {
     await this.disconnect()
     this.next = 0
-    this.setState('connecting', 'Starting simulator…')
+    this.setState('connecting', phrase('Starting simulator…'))
     this.timer = setInterval(() => this.tick(), INTERVAL_MS)
     this.tick()
   }

@@ -1,4 +1,5 @@
 import { platform } from '@/api/platformAPI'
+import { phrase } from '@/configs/i18n'
 import type { GpsFix } from '@/utils/gps/fix'
 import { GpsListeners, type GpsService } from '@/utils/gps/service'
 
@@ -22,7 +23,7 @@ export class GpsIpcProxy extends GpsListeners implements GpsService {
 
   async connect(path: string): Promise<void> {
     const answer = await platform.ipc.invoke('gps:connect', path)
-    if (!answer.ok) throw new Error(answer.error || 'Could not connect to the GPS receiver.')
+    if (!answer.ok) throw new Error(answer.error || phrase('Could not connect to the GPS receiver.'))
   }
 
   async disconnect(): Promise<void> {

@@ -1,4 +1,5 @@
 import { platform } from '@/api/platformAPI'
+import { phrase } from '@/configs/i18n'
 import { GpsIpcProxy } from '@/services/gps/GpsIpcProxy'
 import { GPSSimulator } from '@/services/gps/GPSSimulator'
 import type { GpsFix } from '@/utils/gps/fix'
@@ -126,7 +127,7 @@ export function createGpsModule() {
         .catch((error: unknown) => `diagnostics unavailable: ${reasonOf(error)}`)
     },
     async gpsConnect(store, path = store.state.gps.selectedPath) {
-      if (!path) return store.commit('gpsSetError', 'No GPS port selected')
+      if (!path) return store.commit('gpsSetError', phrase('No GPS port selected'))
       store.commit('gpsSetError', '')
       await connect(store, path)
     },

@@ -1,8 +1,9 @@
 import './controls.css'
 import { AttributionControl, ScaleControl } from 'maplibre-gl'
-import { watch } from 'vue'
+import { watch, watchEffect } from 'vue'
 import { platform } from '@/api/platformAPI'
 import { pixelRatio } from '@/components/basic/pixelRatio'
+import { t } from '@/configs/i18nPage'
 import type { MapContext } from '../context'
 
 /** The scale, and the makers of what is shown. */
@@ -15,6 +16,11 @@ export function standardControls({ map, store, root }: MapContext): void {
   const scale = new ScaleControl({ maxWidth: 150, unit: unit() })
   map.addControl(scale, 'bottom-left')
   map.addControl(new AttributionControl({ compact: true }), 'bottom-right')
+  const credits = root.querySelector<HTMLElement>('.maplibregl-ctrl-attrib-button')!
+  watchEffect(() => {
+    map.getCanvas().ariaLabel = t('Map')
+    credits.title = credits.ariaLabel = t('Map Credits')
+  })
   watch(unit, (now) => scale.setUnit(now))
   watch(pixelRatio, () => map.resize())
 

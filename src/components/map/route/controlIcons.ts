@@ -1,3 +1,4 @@
+import { t } from '@/configs/i18nPage'
 import { pictureSource } from '@/utils/pictures/gate'
 import type { Route, Waypoint } from '@/model/types'
 import { placeOf } from '@/utils/map/place'
@@ -40,7 +41,7 @@ function wish(waypoint: Waypoint, icon: ShownIcon, position: number, { iconAsset
       block.dataset.element = eId
       block.dataset.icon = id
       const picture = document.createElement('img')
-      picture.alt = name
+      picture.alt = t(name)
       if (pictureSource(src)) picture.src = src
       block.append(picture)
       return block

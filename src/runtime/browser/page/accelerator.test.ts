@@ -16,7 +16,8 @@ test.each([
   expect(matches(accelerator, press(keys), isMac)).toBe(expected)
 })
 
-test('labels follow the system', () => {
-  expect(acceleratorLabel('CmdOrCtrl+Shift+S', false)).toBe('Ctrl+Shift+S')
-  expect(acceleratorLabel('CmdOrCtrl+Shift+S', true)).toBe('⇧⌘S')
+test('labels follow the system and the keyboard', () => {
+  const names = { Ctrl: 'Strg', Shift: 'Umschalt' }
+  expect(acceleratorLabel('CmdOrCtrl+Shift+S', false, names)).toBe('Strg+Umschalt+S')
+  expect(acceleratorLabel('CmdOrCtrl+Shift+S', true, names)).toBe('⇧⌘S')
 })

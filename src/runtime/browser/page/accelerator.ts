@@ -1,3 +1,5 @@
+import type { KeyNames } from '../wire/desktop'
+
 /** Key names of accelerators that differ from what a keyboard event calls them. */
 const KEYS: Record<string, string> = {
   plus: '+',
@@ -47,11 +49,13 @@ export function matches(accelerator: string, event: KeyboardEvent, isMac: boolea
 }
 
 /** As menus show it: "Ctrl+Shift+S", or "⇧⌘S" on a Mac. */
-export function acceleratorLabel(accelerator: string, isMac: boolean): string {
+export function acceleratorLabel(accelerator: string, isMac: boolean, names: KeyNames): string {
   const { ctrl, meta, alt, shift, key } = parse(accelerator, isMac)
   const name = key === ' ' ? 'Space' : key.charAt(0).toUpperCase() + key.slice(1)
   if (isMac) return `${ctrl ? '⌃' : ''}${alt ? '⌥' : ''}${shift ? '⇧' : ''}${meta ? '⌘' : ''}${name}`
-  return [ctrl && 'Ctrl', meta && 'Win', alt && 'Alt', shift && 'Shift', name].filter(Boolean).join('+')
+  return [ctrl && names.Ctrl, meta && 'Win', alt && 'Alt', shift && names.Shift, name]
+    .filter(Boolean)
+    .join('+')
 }
 
 /** Keys without a modifier belong to whatever the user types in. */

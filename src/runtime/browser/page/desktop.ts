@@ -7,6 +7,7 @@ import {
   type Ask,
   type FileDialog,
   type HostSide,
+  type KeyNames,
   type MenuEntry,
   type MessageBox,
   type PageSide,
@@ -59,7 +60,7 @@ export class Desktop implements PageSide {
     this.report()
   }
 
-  showMenu(items: MenuEntry[]): void {
+  showMenu(items: MenuEntry[], keyNames: KeyNames): void {
     if (!this.menuBar.node.isConnected) {
       this.root.prepend(this.menuBar.node)
       // The editor fills the room below the bar; `--menu-bar` says how high it is.
@@ -69,7 +70,7 @@ export class Desktop implements PageSide {
         ),
       )
     }
-    this.menuBar.show(items)
+    this.menuBar.show(items, keyNames)
   }
 
   showTitle(title: string): void {

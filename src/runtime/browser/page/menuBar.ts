@@ -1,5 +1,5 @@
 import { isRightToLeft, readingKey } from '@/configs/readingDirection'
-import type { MenuEntry } from '../wire/desktop'
+import type { KeyNames, MenuEntry } from '../wire/desktop'
 import { acceleratorLabel, isTyping, keyOf, matches } from './accelerator'
 import { element } from './element'
 import { icon } from './icons'
@@ -37,8 +37,9 @@ function* leaves(entries: MenuEntry[]): Generator<MenuEntry> {
  * typed in the editor stays as it is, and the commands of the Edit menu find it.
  */
 export class MenuBar {
-  readonly node = element('div', { class: 'menu-bar', role: 'menubar', 'aria-label': 'Application' })
+  readonly node = element('div', { class: 'menu-bar', role: 'menubar' })
   private entries: MenuEntry[] = []
+  private keyNames: KeyNames = { Ctrl: 'Ctrl', Shift: 'Shift' }
   /** What the user sees of them, as text. */
   private face = ''
   /** The open menu and its open submenus. */
@@ -67,11 +68,12 @@ export class MenuBar {
   }
 
   /** Takes a new state of the menu; an open one stays open where it was. */
-  show(entries: MenuEntry[]): void {
+  show(entries: MenuEntry[], keyNames = this.keyNames): void {
     const face = JSON.stringify(entries, (name, value: unknown) => (name === 'key' ? undefined : value))
     const looksTheSame = face === this.face
     this.face = face
     this.entries = entries
+    this.keyNames = keyNames
     if (looksTheSame) return this.renewKeys()
     const wasOpen = this.panels.map(({ active }) => active)
     const { active } = this
@@ -172,7 +174,11 @@ export class MenuBar {
       },
       element('span', { class: 'menu-mark' }, ...(entry.checked ? [icon('check')] : [])),
       element('span', { class: 'menu-label' }, entry.label),
-      element('span', { class: 'menu-keys' }, accelerator ? acceleratorLabel(accelerator, this.isMac) : ''),
+      element(
+        'span',
+        { class: 'menu-keys' },
+        accelerator ? acceleratorLabel(accelerator, this.isMac, this.keyNames) : '',
+      ),
       element('span', { class: 'menu-more' }, ...(entry.submenu ? [icon('next')] : [])),
     )
   }

@@ -16,6 +16,9 @@ export interface MenuEntry {
   submenu?: MenuEntry[]
 }
 
+/** What keys are called on the user's keyboard. */
+export type KeyNames = Record<'Ctrl' | 'Shift', string>
+
 export type MessageBox = Omit<MessageBoxOptions, 'signal'>
 
 export interface FileDialog {
@@ -62,7 +65,7 @@ export interface SystemColors {
 
 /** What the host asks of its part in the page. */
 export interface PageSide {
-  showMenu(items: MenuEntry[]): void
+  showMenu(items: MenuEntry[], keyNames: KeyNames): void
   showTitle(title: string): void
   showMessageBox(id: number, box: MessageBox): Promise<MessageBoxResult>
   withdrawMessageBox(id: number): void
