@@ -1,3 +1,4 @@
+import { phrase } from '../../configs/i18n'
 import type { IconSmartTag } from '../../model/icons/iconRecord'
 import { signMeaning, type SignMeaning } from '../../model/icons/meaning'
 import type { FIARowType } from '../../types/itinerary'
@@ -30,19 +31,19 @@ export type ItineraryAction =
 
 /** The author's names of the actions: translation keys. The others are never named. */
 export const ACTION_LABELS: Readonly<Partial<Record<ItineraryAction, string>>> = {
-  TC: 'Time Control',
-  OpenSS: 'Selective Section Start',
-  CloseSS: 'Selective Section Finish',
-  OpenNeutralization: 'Start Neutralization',
-  CloseNeutralization: 'Finish Neutralization',
-  OpenTransfer: 'Start Transfer',
-  CloseTransfer: 'Finish Transfer',
-  Service: 'Service',
-  ServiceOut: 'Service Out',
-  Regroup: 'Regroup',
-  Refuel: 'Refueling Zone',
-  OpenPrologue: 'Prologue Start',
-  ClosePrologue: 'Prologue Finish',
+  TC: phrase('Time Control'),
+  OpenSS: phrase('Selective Section Start'),
+  CloseSS: phrase('Selective Section Finish'),
+  OpenNeutralization: phrase('Start Neutralization'),
+  CloseNeutralization: phrase('Finish Neutralization'),
+  OpenTransfer: phrase('Start Transfer'),
+  CloseTransfer: phrase('Finish Transfer'),
+  Service: phrase('Service'),
+  ServiceOut: phrase('Service Out'),
+  Regroup: phrase('Regroup'),
+  Refuel: phrase('Refueling Zone'),
+  OpenPrologue: phrase('Prologue Start'),
+  ClosePrologue: phrase('Prologue Finish'),
 }
 
 /** What stands for the place of a control where nobody named it. */

@@ -1,3 +1,4 @@
+import { phrase } from '../../configs/i18n'
 import type { ControlZone, ZoneType } from '../../model/icons/iconRecord'
 import type { LayeredElement } from '../../model/elements'
 
@@ -28,14 +29,14 @@ export const ZONE_WORDS: ZoneTexts = {
 
 /** Translation keys. */
 export const ZONE_PICKER_LABELS: Readonly<Record<ZoneType, string>> = {
-  regroup: 'Regroup',
-  service: 'Service',
-  flexi_service: 'Flexi Service',
-  remote_service: 'Remote Service Zone',
-  tfz: 'Tyre Fitting Zone',
-  technical: 'Technical Zone',
-  parc_ferme: 'Parc Fermé',
-  custom: 'Custom',
+  regroup: phrase('Regroup'),
+  service: phrase('Service'),
+  flexi_service: phrase('Flexi Service'),
+  remote_service: phrase('Remote Service Zone'),
+  tfz: phrase('Tyre Fitting Zone'),
+  technical: phrase('Technical Zone'),
+  parc_ferme: phrase('Parc Fermé'),
+  custom: phrase('Custom'),
 }
 
 /** Names of the zones' markers in OpenRally files, without their end. */

@@ -1,3 +1,4 @@
+import { phrase } from '../../../configs/i18n'
 import type { Route, TrackColorWarning, Waypoint } from '../../../model/types'
 import { opensStage } from '../../controls/actions'
 import { getEventType } from '../../itinerary/eventType'
@@ -8,26 +9,35 @@ import type { RecalculationContext } from './context'
 
 /** English message of each warning about a field that the organiser still has to fill in. */
 const MESSAGES = {
-  stage_date_not_set:
+  stage_date_not_set: phrase(
     'Itinerary Header — Stage Date Not Set, So Sunrise, Sunset and the Day Totals Print Blank — Set the Date Under Event Info.',
-  stage_start_time_not_set:
+  ),
+  stage_start_time_not_set: phrase(
     'Itinerary Header — Stage Start Time Not Set, So Every Row Runs From an Assumed 07:00 — Set the Time Under Event Info.',
-  cutoff_not_set:
+  ),
+  cutoff_not_set: phrase(
     'Itinerary Header — Safety Cut-Off Hour Not Set — Double-Click the Cut-Off Cell and Set It.',
-  no_average_speed:
+  ),
+  no_average_speed: phrase(
     'Waypoint #{{n}} — Stage {{stage}} — Set AVERAGE SPEED in Itinerary or in Organizer Notes to Show ESTIMATED TIME, Then Set TARGET TIME in Itinerary.',
-  max_time_not_set: 'Waypoint #{{n}} — Stage {{stage}} — Set MAX TIME in Itinerary.',
-  target_time_not_set: 'Waypoint #{{n}} — Time Control — Set TARGET TIME in Itinerary.',
-  max_lateness_not_set:
+  ),
+  max_time_not_set: phrase('Waypoint #{{n}} — Stage {{stage}} — Set MAX TIME in Itinerary.'),
+  target_time_not_set: phrase('Waypoint #{{n}} — Time Control — Set TARGET TIME in Itinerary.'),
+  max_lateness_not_set: phrase(
     'Itinerary Header — Maximum Lateness Not Set, So the Regulation 30 Minutes Print — Double-Click the MAX LATENESS Cell and Set It.',
-  tc_start_name_not_set:
+  ),
+  tc_start_name_not_set: phrase(
     'Waypoint #{{n}} — Section Header — TC Start Name Not Set — Type It in the Section Header.',
-  tc_end_name_not_set:
+  ),
+  tc_end_name_not_set: phrase(
     'Waypoint #{{n}} — Section Header — TC Finish Name Not Set — Type It in the Section Header.',
-  stage_name_not_set:
+  ),
+  stage_name_not_set: phrase(
     'Waypoint #{{n}} — Section Header — Special Stage Name Not Set — Type It in the Section Header.',
-  day_not_set:
+  ),
+  day_not_set: phrase(
     'Waypoint #{{n}} — Section Header — Day Not Set — Type It in the Section Header; Later Headers Inherit It.',
+  ),
 } as const
 type DayField = keyof typeof MESSAGES
 

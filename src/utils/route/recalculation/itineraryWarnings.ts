@@ -30,10 +30,12 @@ export function itineraryWarnings(
     const closesZone = actions.includes('CloseNeutralization') || actions.includes('CloseTransfer')
 
     if (opening && !getIconWithTimeOption(waypoint, opening)) {
-      const kind = translate(opening === 'OpenTransfer' ? 'Transfer' : 'Neutralization')
-      const message =
-        'Waypoint #{{n}} — Start {{kind}} Has No Time Allowed — Right-Click the Icon and Set Time.'
-      warn('zone_without_duration', waypoint, n, translate(message, { n, kind }))
+      const kind = opening === 'OpenTransfer' ? translate('Transfer') : translate('Neutralization')
+      const message = translate(
+        'Waypoint #{{n}} — Start {{kind}} Has No Time Allowed — Right-Click the Icon and Set Time.',
+        { n, kind },
+      )
+      warn('zone_without_duration', waypoint, n, message)
     }
     if (waypoint.sectionHeader && !statedMinutes(waypoint.sectionHeader.time)) {
       noTimeMessage ??= sectionWithoutTime(shown, units, translate)
@@ -58,9 +60,11 @@ export function itineraryWarnings(
 
   if (eventType === 'StageRally')
     for (const { waypoint, n } of stagesWithoutTime(shown)) {
-      const message =
-        'Waypoint #{{n}} — Special Stage Finish Has No Estimated Stage Time — Right-Click the Finish Flag and Set It.'
-      warn('stage_without_time', waypoint, n, translate(message, { n }))
+      const message = translate(
+        'Waypoint #{{n}} — Special Stage Finish Has No Estimated Stage Time — Right-Click the Finish Flag and Set It.',
+        { n },
+      )
+      warn('stage_without_time', waypoint, n, message)
     }
   return warnings
 }
@@ -73,11 +77,16 @@ function sectionWithoutTime(
 ): (n: number) => string {
   const { speed, source } = effectivePaceFor(shown)
   const pace = `${Math.round(speed)} ${speedUnitLabel(units)}`
-  const message =
+  return (n) =>
     source === 'derived'
-      ? 'Waypoint #{{n}} — Section Header Has No Time Allowed — Paced at {{pace}} From Your Other Sections Until You Add TIME ALLOWED in the Section Header.'
-      : 'Waypoint #{{n}} — Section Header Has No Time Allowed — Assumed {{pace}} Until You Add TIME ALLOWED in the Section Header.'
-  return (n) => translate(message, { n, pace })
+      ? translate(
+          'Waypoint #{{n}} — Section Header Has No Time Allowed — Paced at {{pace}} From Your Other Sections Until You Add TIME ALLOWED in the Section Header.',
+          { n, pace },
+        )
+      : translate(
+          'Waypoint #{{n}} — Section Header Has No Time Allowed — Assumed {{pace}} Until You Add TIME ALLOWED in the Section Header.',
+          { n, pace },
+        )
 }
 
 function stagesWithoutTime(shown: readonly Waypoint[]): { waypoint: Waypoint; n: number }[] {
