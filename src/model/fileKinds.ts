@@ -1,3 +1,5 @@
+import { phrase } from '@/configs/i18n'
+
 /** The files that the program opens and writes, each as a file dialog's filter. */
 export const FILE_KINDS = {
   roadbook: { name: 'Velmora', extensions: ['vl2'] },
@@ -6,10 +8,10 @@ export const FILE_KINDS = {
   kmz: { name: 'KMZ (Google Earth)', extensions: ['kmz'] },
   pdf: { name: 'PDF', extensions: ['pdf'] },
   csv: { name: 'CSV', extensions: ['csv'] },
-  tulip: { name: 'Tulip Roadbook', extensions: ['tlp'] },
-  rivernotes: { name: 'RiverNotes 2 Roadbook', extensions: ['tvrx', 'tprj'] },
-  fia: { name: 'FIA Rally Dataset', extensions: ['json'] },
-  sealedPlan: { name: 'Velmora Safety Plan', extensions: ['vlsafety'] },
+  tulip: { name: phrase('Tulip Roadbook'), extensions: ['tlp'] },
+  rivernotes: { name: phrase('RiverNotes 2 Roadbook'), extensions: ['tvrx', 'tprj'] },
+  fia: { name: phrase('FIA Rally Dataset'), extensions: ['json'] },
+  sealedPlan: { name: phrase('Velmora Safety Plan'), extensions: ['vlsafety'] },
 }
 
 export type FileKind = keyof typeof FILE_KINDS

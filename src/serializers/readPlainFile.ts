@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { catalogue } from '@/model/icons/catalogue'
 import type { Route } from '@/model/types'
 import { deserialize as readNative } from '@/serializers/json/deserialize'
@@ -21,7 +22,7 @@ export interface ReadFile {
 export function textOf(bytes: Uint8Array): string {
   const text = decodeText(bytes)
   // Power cuts also leave files full of zeros.
-  if (!/[^\0\s]/.test(text)) throw new Error('The file is empty.')
+  if (!/[^\0\s]/.test(text)) throw new Error(phrase('The file is empty.'))
   return text
 }
 
@@ -33,6 +34,6 @@ export function readPlainFile(text: string, ending: string, prefs?: ImportPrefs)
 }
 
 export function withTrack<Read extends ReadFile>(read: Read): Read {
-  if (!read.route.waypoints.length) throw new Error('The file holds no track that can be read.')
+  if (!read.route.waypoints.length) throw new Error(phrase('The file holds no track that can be read.'))
   return read
 }

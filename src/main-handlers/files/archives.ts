@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { strToU8, unzipSync, Zip, ZipDeflate, ZipPassThrough } from 'fflate'
 import { readFile } from 'node:fs/promises'
 import { exactBytes, isByteSource } from '@/api/plainValue'
@@ -7,7 +8,7 @@ import { decodeText } from '@/utils/files/decodeText'
 /** No KML that people draw comes near; an archive that unpacks to more was made to do harm. */
 const MAX_KML_SIZE = 256 * 1024 * 1024
 
-const NO_KML = 'Unsupported KMZ file. No KML found.'
+const NO_KML = phrase('Unsupported KMZ file. No KML found.')
 const ALREADY_SMALL = /\.(png|jpe?g|gif|webp|zip|kmz)$/i
 
 const contentOf = (data: unknown): Uint8Array | undefined =>

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import type { BrowserWindow } from '@/runtime/runtime'
 import type { Core } from '../core'
 import { onPageMessage } from '../windows/pageMessages'
@@ -16,7 +17,8 @@ export class UpdateDownload {
     const { autoUpdater, BrowserWindow, ipcMain } = core.runtime
     onPageMessage(ipcMain, 'download-and-install', (page) => this.start(BrowserWindow.fromWebContents(page)))
     autoUpdater.on('download-progress', ({ percent }) => {
-      if (this.downloadTimeout) this.watchFor('Download stalled', 'stalled after 5 minutes of no progress')
+      if (this.downloadTimeout)
+        this.watchFor(phrase('Download stalled'), 'stalled after 5 minutes of no progress')
       this.tellPage('setLoaderText', `${core.translator.t('Downloading...')} ${Math.round(percent)}%`)
     })
     autoUpdater.on('update-downloaded', () => {
@@ -41,7 +43,7 @@ export class UpdateDownload {
 
   private start(window: BrowserWindow | null): void {
     this.window = window
-    this.watchFor('Download timed out', 'timed out after 5 minutes')
+    this.watchFor(phrase('Download timed out'), 'timed out after 5 minutes')
     this.core.runtime.autoUpdater.downloadUpdate()
   }
 

@@ -16,7 +16,7 @@ export async function tellUpdateFailure(
     message: site
       ? `${t('Update download failed. Please try again or download from')} ${site}.`
       : t('Update download failed. Please try again.'),
-    detail,
+    detail: t(detail),
     buttons: [t('Try Again'), t('OK')],
     defaultId: 0,
     cancelId: 1,

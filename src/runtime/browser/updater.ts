@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { createPublicKey, verify } from 'node:crypto'
 import { EventEmitter } from 'node:events'
 import { accessSync, constants } from 'node:fs'
@@ -19,7 +20,7 @@ const isNewer = (version: string, than: string) =>
 
 async function request(address: string | URL): Promise<Response> {
   const response = await fetch(address).catch((error: Error) => {
-    throw new Error('The update server cannot be reached', { cause: error })
+    throw new Error(phrase('The update server cannot be reached'), { cause: error })
   })
   if (!response.ok) throw new Error(`The update server answers ${response.status} ${response.statusText}`)
   return response
@@ -46,7 +47,7 @@ function openArchive(archive: Buffer, { version, signature }: Release): ProgramF
     type: 'spki',
   })
   if (!verify(null, archive, key, Buffer.from(signature, 'base64')))
-    throw new Error('The update does not carry the signature of its maker')
+    throw new Error(phrase('The update does not carry the signature of its maker'))
   const files = unzipSync(archive)
   const held = JSON.parse(strFromU8(files['package.json'] ?? new Uint8Array())) as { version?: string }
   if (held.version !== version) throw new Error(`The update is not version ${version}`)

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { CURRENT_VERSION } from '@/model/emptyRoute'
 import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { Route } from '@/model/types'
@@ -24,7 +25,7 @@ export interface OpenedRoadbook {
  */
 export function deserialize(text: string, icons: IconLibrary): OpenedRoadbook {
   const file: unknown = JSON.parse(text)
-  if (!isRecord(file) || !isRecord(file.route)) throw new Error('The file holds no roadbook.')
+  if (!isRecord(file) || !isRecord(file.route)) throw new Error(phrase('The file holds no roadbook.'))
   const reading: Reading = { skipped: 0 }
   const isCurrent = number(file.route.version, reading) === CURRENT_VERSION
   const route = routeForm(isCurrent ? file.route : readOlder(file.route, icons, reading), reading) as Route

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { CURRENT_VERSION } from '@/model/emptyRoute'
 import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { Route } from '@/model/types'
@@ -8,8 +9,8 @@ import { route1Form, route2Or3Form } from './olderForms'
 
 /** Without these there is no roadbook to mend. */
 export function requireParts(route: { waypoints?: unknown; settings?: unknown }): void {
-  if (!route.waypoints) throw new Error('The roadbook has no list of waypoints.')
-  if (!route.settings) throw new Error('The roadbook has no settings.')
+  if (!route.waypoints) throw new Error(phrase('The roadbook has no list of waypoints.'))
+  if (!route.settings) throw new Error(phrase('The roadbook has no settings.'))
 }
 
 /** Brings a roadbook of an older version to the present one. Without a known version it is of the first. */
@@ -21,7 +22,7 @@ export function readOlder(stored: Fields, icons: IconLibrary, reading: Reading):
     return upconvert({ ...route, version } as Route2 | Route3, icons)
   }
   if (version > CURRENT_VERSION && !stored.data)
-    throw new Error('The roadbook was made by a newer version of the program.')
+    throw new Error(phrase('The roadbook was made by a newer version of the program.'))
   const route = route1Form(stored, reading) as Route1
   requireParts({ waypoints: route.data?.waypoints, settings: true })
   return upconvert({ ...route, version: 1 }, icons)

@@ -1,9 +1,11 @@
+import { phrase } from '@/configs/i18n'
+
 /** What reads XML: the page's `DOMParser`, or one of its kind. */
 export interface XmlParser {
   parseFromString(text: string, type: 'application/xml'): Document
 }
 
-export const INVALID_FILE_MESSAGE = 'Not a valid RiverNotes file'
+export const INVALID_FILE_MESSAGE = phrase('Not a valid RiverNotes file')
 
 /** The vocabularies by the paths of their names, whatever the host before them. */
 const NAMESPACES = { gpx: '/GPX/1/1', extension: '/xmlschemas/GpxExtensions/v1.0.0' }

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import type { Route } from '@/model/types'
 import { ROADBOOK_EARTH_RADIUS_KM } from '@/utils/route/track/greatCircle'
@@ -51,10 +52,10 @@ function parse(jsonString: string): Fields {
   try {
     parsed = JSON.parse(jsonString)
   } catch {
-    throw new Error('Not a valid Tulip .tlp file: the file could not be read as JSON.')
+    throw new Error(phrase('Not a valid Tulip .tlp file: the file could not be read as JSON.'))
   }
   const file = fieldsOf(parsed)
   if (!Array.isArray(file.waypoints) && !Array.isArray(file.instructions))
-    throw new Error('Not a valid Tulip .tlp file: no Tulip waypoints or instructions were found.')
+    throw new Error(phrase('Not a valid Tulip .tlp file: no Tulip waypoints or instructions were found.'))
   return file
 }

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { SaxesParser } from 'saxes'
 
 /** Deeper than any real document; a path is kept for each open element. */
@@ -63,7 +64,7 @@ export function readXml(source: string, events: XmlEvents, nameOf = (name: strin
     paths.pop()
   })
   parser.write(escapeLooseAmpersands(source.trimStart())).close()
-  if (!elements) throw new Error('No XML found.')
+  if (!elements) throw new Error(phrase('No XML found.'))
   const isWhole = paths.length === 1
   if (!isWhole) {
     // The last word may be half a number.

@@ -42,7 +42,7 @@ const WRITE_FAILURES: ReadonlyMap<string, string> = new Map([
 export function writeFailureText(error: unknown, t: Translate): string {
   const reason = reasonOf(error)
   const known = WRITE_FAILURES.get(/^E[A-Z]+\b/.exec(reason)?.[0] ?? '')
-  return known ? t(known) : reason
+  return t(known ?? reason)
 }
 
 /** Without a path, the one that the error names is taken. */
@@ -71,7 +71,7 @@ export function openFailureText(failure: OpenFailure, t: Translate): string {
       return t('Could Not Read Section File "{{name}}" from the RiverNotes Workspace', { name: failure.name })
     case 'unreadable': {
       const text = t('Failed to Open File. The File May Be Corrupted or in an Unsupported Format.')
-      return failure.detail ? `${text} (${failure.detail})` : text
+      return failure.detail ? `${text} (${t(failure.detail)})` : text
     }
   }
 }

@@ -10,7 +10,7 @@ const RESOLUTION = 800
 
 /** Lets the user pick the picture at the head of the first page. */
 export async function chooseHeaderImage(store: ProgramStore): Promise<void> {
-  const path = await askForFile(store, [{ name: 'Images', extensions: ['png', 'jpg', 'jpeg'] }])
+  const path = await askForFile(store, [{ name: t('Images'), extensions: ['png', 'jpg', 'jpeg'] }])
   if (!path) return
   try {
     const bytes = await platform.fileSystem.readFileBuffer(path)

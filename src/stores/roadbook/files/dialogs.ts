@@ -15,7 +15,7 @@ function startFolder({ state: { roadbook, view } }: ProgramStore, remembered: Re
 
 /** What a dialog offers to open: files of these kinds first. */
 export const readableFiles = (extensions = VL_READABLE_TYPES, name = 'Velmora'): FileFilter[] => [
-  { name, extensions },
+  { name: t(name), extensions },
   { name: t('All Files'), extensions: ['*'] },
 ]
 
@@ -57,7 +57,7 @@ export async function askWhereToWrite(
   const path = await platform.dialog.showSaveDialog({
     defaultPath: platform.fileSystem.joinPath(startFolder(store, remembered), name),
     properties: ['showOverwriteConfirmation'],
-    filters: [filter],
+    filters: [{ ...filter, name: t(filter.name) }],
   })
   return path ?? undefined
 }

@@ -32,7 +32,7 @@ export const ofRiverNotes = (text: string): ReadRoadbook => fromRiverNotes(readS
 
 /** Its converter comes with the organiser suite. */
 export async function ofFiaDataset(dataset: unknown): Promise<ReadRoadbook> {
-  if (!organizerSuite) throw new Error('FIA Rally Dataset files are not supported in this version')
+  if (!organizerSuite) throw new Error(t('FIA Rally Dataset files are not supported in this version'))
   const { datasetToRoute } = await import('@/fiaDataset/datasetToRoute')
   const { summaryText } = await import('@/fiaDataset/importSummary')
   const { route, summary } = datasetToRoute(dataset)

@@ -36,6 +36,6 @@ async function read(path: string): Promise<OverlayContent> {
 export async function readOverlay(path: string): Promise<OverlayContent> {
   const content = await read(path)
   if (!content.markers.length && !content.tracks.length)
-    throw new Error('The file holds no track and no waypoint.')
+    throw new Error(t('The file holds no track and no waypoint.'))
   return content
 }
