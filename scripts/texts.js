@@ -24,10 +24,7 @@ const LABEL = /\blabel: '((?:[^'\\]|\\.)+)'/g
 const KEEPS_NAMES =
   /model.safety.(vocabularies|safetyIcons)\.ts$|safetyPlan.checklist\.ts$|safety.contactFields\.ts$|map.buttons\.ts$/
 const NAME = /\b(?:name|label): (['"])((?:(?!\1)[^\\]|\\.)+)\1/g
-/** The table of the shortcuts: what stands behind their keys. */
-const KEEPS_SHORTCUTS = /shell.shortcuts\.ts$/
-const SHORTCUT = /(?:\btitle: |\btext: |(?:\]|ARROWS), )'((?:[^'\\]|\\.)+)'/g
-const NO_TEXT = /^(CmdOrCtrl|Shift|Ctrl)\+|^[A-Z][a-z]*([A-Z][a-z]*)+$|^[A-Z\d_.]+$|^Arrow|\.pdf$/
+const NO_TEXT = /^(CmdOrCtrl|Shift|Ctrl)\+|^[A-Z][a-z]*([A-Z][a-z]*)+$|^[A-Z\d_.]+$|^Arrow/
 const sources = join(root, 'src')
 
 /** @param {string} text */
@@ -47,8 +44,6 @@ function collect() {
       texts.add(unescape(single ?? double ?? template ?? ''))
     if (KEEPS_SENTENCES.test(file)) for (const [, text = ''] of source.matchAll(SENTENCE)) texts.add(text)
     if (KEEPS_NAMES.test(file)) for (const [, , text = ''] of source.matchAll(NAME)) texts.add(unescape(text))
-    if (KEEPS_SHORTCUTS.test(file))
-      for (const [, text = ''] of source.matchAll(SHORTCUT)) texts.add(unescape(text))
     if (!TRANSLATES_TABLES.test(source)) continue
     for (const [, text = ''] of source.matchAll(LABEL)) texts.add(unescape(text))
     for (const [, text = ''] of source.matchAll(TABLE_TEXT))
