@@ -39,10 +39,9 @@ export function followRoute(store: ProgramStore): void {
     revisions.follow(state.roadbook)
     if (isSettling) return
     const isEdit = revisions.route !== before && !NO_EDITS.has(type)
-    if (isEdit) {
-      if (!WHOLE_STATES.has(type)) state.needsSave = true
-      settle()
-    }
+    if (isEdit && !WHOLE_STATES.has(type)) state.needsSave = true
+    // The warnings are kept in words.
+    if (isEdit || type === 'setLanguage') settle()
     if (revisions.waypoints !== drawn) {
       drawn = revisions.waypoints
       emitter.emit('update-wpm-layer')
