@@ -16,14 +16,7 @@ const CALL = /\b(?:t|translate|phrase)\(\s*(?:'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\
 /** A file that translates what it keeps in tables, as the menu's do. */
 const TRANSLATES_TABLES = /\bt\([a-z][\w.]*\)|import .*\bMenuEntry\b.* from '\.\/entry'/
 const TABLE_TEXT = /'((?:[A-Z]|\d,|@ )(?:[^'\\]|\\.)*)'/g
-/** Files whose sentences are translated where they are shown. */
-const KEEPS_SENTENCES = /formatChange\.ts$|zoneHolds\.ts$/
-const SENTENCE = /'([A-Za-z][^']* [^']*[a-z.])'/g
 const LABEL = /\blabel: '((?:[^'\\]|\\.)+)'/g
-/** Files whose names and labels are translated where they are shown. */
-const KEEPS_NAMES =
-  /model.safety.(vocabularies|safetyIcons)\.ts$|safetyPlan.checklist\.ts$|safety.contactFields\.ts$|map.buttons\.ts$/
-const NAME = /\b(?:name|label): (['"])((?:(?!\1)[^\\]|\\.)+)\1/g
 const NO_TEXT = /^(CmdOrCtrl|Shift|Ctrl)\+|^[A-Z][a-z]*([A-Z][a-z]*)+$|^[A-Z\d_.]+$|^Arrow/
 const sources = join(root, 'src')
 
@@ -42,8 +35,6 @@ function collect() {
     const source = readFileSync(join(sources, file), 'utf8')
     for (const [, single, double, template] of source.matchAll(CALL))
       texts.add(unescape(single ?? double ?? template ?? ''))
-    if (KEEPS_SENTENCES.test(file)) for (const [, text = ''] of source.matchAll(SENTENCE)) texts.add(text)
-    if (KEEPS_NAMES.test(file)) for (const [, , text = ''] of source.matchAll(NAME)) texts.add(unescape(text))
     if (!TRANSLATES_TABLES.test(source)) continue
     for (const [, text = ''] of source.matchAll(LABEL)) texts.add(unescape(text))
     for (const [, text = ''] of source.matchAll(TABLE_TEXT))

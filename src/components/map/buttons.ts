@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { Eye, Layers, PanelRight, PersonStanding, Route, Ruler, SquareDashed } from '@lucide/vue'
 import type { Component } from 'vue'
 import type { Feature } from '@/configs/features'
@@ -38,17 +39,17 @@ const isMapAlone = ({ store: { state } }: MapContext) =>
 
 /** New for each map, with the steps of their own. */
 export const mapButtons = (): MapButton[] => [
-  { id: 'map-view-map-control', label: 'View Map', icon: Eye, click: viewMapSteps() },
+  { id: 'map-view-map-control', label: phrase('View Map'), icon: Eye, click: viewMapSteps() },
   {
     id: 'map-roads-control',
-    label: 'Follow Roads',
+    label: phrase('Follow Roads'),
     icon: Route,
     isOn: ({ store }) => store.state.view.mapSnapToRoads,
     click: ({ store }) => store.commit('setMapSnapToRoads', !store.state.view.mapSnapToRoads),
   },
   {
     id: 'map-street-view-control',
-    label: 'Toggle Street View',
+    label: phrase('Toggle Street View'),
     icon: PersonStanding,
     needs: 'streetView',
     isOn: ({ store }) => store.state.view.googleStreetView,
@@ -56,14 +57,14 @@ export const mapButtons = (): MapButton[] => [
   },
   {
     id: 'map-road-book-editor',
-    label: 'Toggle Road Book Editor',
+    label: phrase('Toggle Road Book Editor'),
     icon: PanelRight,
     isOn: isMapAlone,
     click: (context) => void context.store.dispatch('toggleFullScreenMap', isMapAlone(context)),
   },
   {
     id: 'map-overlay-control',
-    label: 'Manage Map Overlays',
+    label: phrase('Manage Map Overlays'),
     icon: Layers,
     needs: 'mapOverlays',
     isOn: ({ store }) => store.state.view.showOverlayManager,
@@ -71,14 +72,14 @@ export const mapButtons = (): MapButton[] => [
   },
   {
     id: 'map-bbox-control',
-    label: 'Bounding Box Selection',
+    label: phrase('Bounding Box Selection'),
     icon: SquareDashed,
     isOn: ({ fields }) => fields.tool === 'box',
     click: toggleTool('box'),
   },
   {
     id: 'map-ruler-control',
-    label: 'Ruler',
+    label: phrase('Ruler'),
     icon: Ruler,
     isOn: ({ fields }) => fields.tool === 'ruler',
     click: toggleTool('ruler'),

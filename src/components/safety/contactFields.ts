@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { platform } from '@/api/platformAPI'
 import { contactChannelUrl } from '@/model/safety/contacts'
 import type { MarshalContact } from '@/model/safety/types'
@@ -11,11 +12,11 @@ export interface ContactField {
 
 /** What is known of a marshal, as it is asked for. */
 export const CONTACT_FIELDS: readonly ContactField[] = [
-  { key: 'name', label: 'Name', type: 'text', maxlength: 80 },
-  { key: 'callSign', label: 'Call sign', type: 'text', maxlength: 30 },
-  { key: 'phone', label: 'Phone', type: 'tel', maxlength: 40 },
-  { key: 'whatsapp', label: 'WhatsApp', type: 'tel', maxlength: 40 },
-  { key: 'email', label: 'Email', type: 'email', maxlength: 120 },
+  { key: 'name', label: phrase('Name'), type: 'text', maxlength: 80 },
+  { key: 'callSign', label: phrase('Call sign'), type: 'text', maxlength: 30 },
+  { key: 'phone', label: phrase('Phone'), type: 'tel', maxlength: 40 },
+  { key: 'whatsapp', label: phrase('WhatsApp'), type: 'tel', maxlength: 40 },
+  { key: 'email', label: phrase('Email'), type: 'email', maxlength: 120 },
 ]
 
 /** The contact with another value; an empty one is taken out. */

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import type { SafetyAreaItem, SafetyCategory } from './types'
 
 interface Named {
@@ -7,8 +8,8 @@ interface Named {
 
 /** For whom an item is, as the planner groups and filters them. */
 export const SafetyIconGroups: readonly { id: SafetyCategory; name: string }[] = [
-  { id: 'safety', name: 'Safety Features' },
-  { id: 'media', name: 'Media' },
+  { id: 'safety', name: phrase('Safety Features') },
+  { id: 'media', name: phrase('Media') },
 ]
 
 /** A kind of area. Its colours are stored with every area that is drawn. */
@@ -21,24 +22,30 @@ export interface ZoneKindSpec extends Named {
 
 /** In the order in which they are offered. */
 export const ZONE_KINDS: readonly ZoneKindSpec[] = [
-  { id: 'spectator', name: 'Spectator Area', fill: '#00FF0040', stroke: '#00AA00', category: 'safety' },
-  { id: 'no-go', name: 'No-Go Area', fill: '#FF000040', stroke: '#CC0000', category: 'safety' },
+  {
+    id: 'spectator',
+    name: phrase('Spectator Area'),
+    fill: '#00FF0040',
+    stroke: '#00AA00',
+    category: 'safety',
+  },
+  { id: 'no-go', name: phrase('No-Go Area'), fill: '#FF000040', stroke: '#CC0000', category: 'safety' },
   {
     id: 'spectator-parking',
-    name: 'Spectator Parking',
+    name: phrase('Spectator Parking'),
     fill: '#2F80ED40',
     stroke: '#1B5FBF',
     category: 'safety',
   },
   {
     id: 'officials-parking',
-    name: 'Officials Parking',
+    name: phrase('Officials Parking'),
     fill: '#8A8F9A40',
     stroke: '#5B6270',
     category: 'safety',
   },
-  { id: 'media', name: 'Media Zone', fill: '#9B51E040', stroke: '#6F2DBD', category: 'media' },
-  { id: 'service', name: 'Service Area', fill: '#F2994A40', stroke: '#C4691A', category: 'safety' },
+  { id: 'media', name: phrase('Media Zone'), fill: '#9B51E040', stroke: '#6F2DBD', category: 'media' },
+  { id: 'service', name: phrase('Service Area'), fill: '#F2994A40', stroke: '#C4691A', category: 'safety' },
 ]
 
 /** A kind of tape or fence. */
@@ -53,7 +60,7 @@ export interface TapeVariantSpec extends Named {
 export const TAPE_VARIANTS: readonly TapeVariantSpec[] = [
   {
     id: 'red-white',
-    name: 'Red/White Tape',
+    name: phrase('Red/White Tape'),
     color: '#FF0000',
     secondaryColor: '#FFFFFF',
     dash: [2, 2],
@@ -61,7 +68,7 @@ export const TAPE_VARIANTS: readonly TapeVariantSpec[] = [
   },
   {
     id: 'green',
-    name: 'Green Spectator Tape',
+    name: phrase('Green Spectator Tape'),
     color: '#00AA00',
     secondaryColor: '#FFFFFF',
     dash: [2, 2],
@@ -69,7 +76,7 @@ export const TAPE_VARIANTS: readonly TapeVariantSpec[] = [
   },
   {
     id: 'orange-fence',
-    name: 'Orange Mesh Fence',
+    name: phrase('Orange Mesh Fence'),
     color: '#F07A1B',
     secondaryColor: '#FFE2C2',
     dash: [0.6, 0.6],
@@ -77,7 +84,7 @@ export const TAPE_VARIANTS: readonly TapeVariantSpec[] = [
   },
   {
     id: 'steel-fence',
-    name: 'Steel Fence',
+    name: phrase('Steel Fence'),
     color: '#4B5563',
     secondaryColor: '#D1D5DB',
     dash: [3, 0.8],
@@ -87,27 +94,27 @@ export const TAPE_VARIANTS: readonly TapeVariantSpec[] = [
 
 /** The ids are the words of the FIA dataset. */
 export const TAPING_TYPES: readonly Named[] = [
-  { id: 'standardTape', name: 'Standard Tape' },
-  { id: 'ropeWrapped', name: 'Rope Wrapped' },
-  { id: 'treeLineFirst', name: 'Tree Line (First)' },
-  { id: 'treeLineSecond', name: 'Tree Line (Second)' },
-  { id: 'plasticNetting', name: 'Plastic Netting' },
-  { id: 'substantialBarrier', name: 'Substantial Barrier' },
+  { id: 'standardTape', name: phrase('Standard Tape') },
+  { id: 'ropeWrapped', name: phrase('Rope Wrapped') },
+  { id: 'treeLineFirst', name: phrase('Tree Line (First)') },
+  { id: 'treeLineSecond', name: phrase('Tree Line (Second)') },
+  { id: 'plasticNetting', name: phrase('Plastic Netting') },
+  { id: 'substantialBarrier', name: phrase('Substantial Barrier') },
 ]
 
 export const BARRIER_TYPES: readonly Named[] = [
-  { id: 'none', name: 'None' },
-  { id: 'tapeOnly', name: 'Tape Only' },
-  { id: 'rope', name: 'Rope' },
-  { id: 'plasticNetting', name: 'Plastic Netting' },
-  { id: 'solidBarrier', name: 'Solid Barrier' },
-  { id: 'naturalBarrier', name: 'Natural Barrier' },
+  { id: 'none', name: phrase('None') },
+  { id: 'tapeOnly', name: phrase('Tape Only') },
+  { id: 'rope', name: phrase('Rope') },
+  { id: 'plasticNetting', name: phrase('Plastic Netting') },
+  { id: 'solidBarrier', name: phrase('Solid Barrier') },
+  { id: 'naturalBarrier', name: phrase('Natural Barrier') },
 ]
 
 /** What the organiser must state about a spectator area, with the words for what is missing. */
 export const SPECTATOR_AREA_REQUIRED = [
-  { key: 'tapingRequirement', label: 'taping not stated' },
-  { key: 'barrierRequirement', label: 'barrier not stated' },
+  { key: 'tapingRequirement', label: phrase('taping not stated') },
+  { key: 'barrierRequirement', label: phrase('barrier not stated') },
 ] as const
 
 /** The people of a post, in the order in which they are listed. */

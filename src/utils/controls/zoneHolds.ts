@@ -1,3 +1,4 @@
+import { phrase } from '../../configs/i18n'
 import type { ControlZone, ZoneType } from '../../model/icons/iconRecord'
 
 /** A hold that the regulations name for a zone's exit. */
@@ -15,18 +16,18 @@ export interface HoldSuggestion {
  */
 const SUGGESTIONS: Partial<Record<ZoneType, readonly HoldSuggestion[]>> = {
   service: [
-    { minutes: 15, label: 'after an overnight regroup', article: 'WRC 57.2.1' },
-    { minutes: 30, label: 'between two groups of stages', article: 'WRC 57.2.2' },
-    { minutes: 45, label: 'end of a section, before an overnight regroup', article: 'WRC 57.2.3' },
-    { minutes: 10, label: 'optional, before the finish', article: 'WRC 57.2.4' },
+    { minutes: 15, label: phrase('after an overnight regroup'), article: 'WRC 57.2.1' },
+    { minutes: 30, label: phrase('between two groups of stages'), article: 'WRC 57.2.2' },
+    { minutes: 45, label: phrase('end of a section, before an overnight regroup'), article: 'WRC 57.2.3' },
+    { minutes: 10, label: phrase('optional, before the finish'), article: 'WRC 57.2.4' },
   ],
   technical: [
-    { minutes: 3, label: 'before a 30-minute service', article: 'WRC 57.2.2' },
-    { minutes: 10, label: 'in parc fermé, or before the finish service', article: 'WRC 57.2.3-.4' },
+    { minutes: 3, label: phrase('before a 30-minute service'), article: 'WRC 57.2.2' },
+    { minutes: 10, label: phrase('in parc fermé, or before the finish service'), article: 'WRC 57.2.3-.4' },
   ],
-  remote_service: [{ minutes: 20, label: 'fixed for a remote service zone', article: 'WRC 60.2' }],
-  tfz: [{ minutes: 15, label: 'fixed for a tyre fitting zone', article: 'WRC 60.1' }],
-  flexi_service: [{ minutes: 45, label: 'fixed for a flexi-service', article: 'WRC 59' }],
+  remote_service: [{ minutes: 20, label: phrase('fixed for a remote service zone'), article: 'WRC 60.2' }],
+  tfz: [{ minutes: 15, label: phrase('fixed for a tyre fitting zone'), article: 'WRC 60.1' }],
+  flexi_service: [{ minutes: 45, label: phrase('fixed for a flexi-service'), article: 'WRC 59' }],
 }
 
 /** Minutes that crews are held at a zone's exit unless its author says otherwise. */

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { allSafetyItems } from '@/model/safety/items'
 import type { GeoSafetyItem, SafetyAreaItem, WaypointSafetyData } from '@/model/safety/types'
 import { SPECTATOR_AREA_REQUIRED, zoneKindSpec } from '@/model/safety/vocabularies'
@@ -36,25 +37,29 @@ interface PostField extends MissingField {
 
 /** What a post needs before its page is complete. */
 const POST_FIELDS: readonly PostField[] = [
-  { key: 'postName', label: 'post name', isStated: ({ postName }) => isFilled(postName) },
-  { key: 'approachSpeed', label: 'approach speed', isStated: ({ approachSpeed }) => !!approachSpeed },
+  { key: 'postName', label: phrase('post name'), isStated: ({ postName }) => isFilled(postName) },
+  { key: 'approachSpeed', label: phrase('approach speed'), isStated: ({ approachSpeed }) => !!approachSpeed },
   {
     key: 'spectatorsExpected',
-    label: 'spectators expected',
+    label: phrase('spectators expected'),
     isStated: ({ spectatorsExpected }) => !!spectatorsExpected,
   },
   {
     key: 'predictedMarshals',
-    label: 'no marshals',
+    label: phrase('no marshals'),
     isStated: (record, items) => effectiveMarshals(record, items) > 0,
   },
-  { key: 'radioType', label: 'radio', isStated: ({ radioType }) => !!radioType },
-  { key: 'signalStrength', label: 'signal', isStated: ({ signalStrength }) => Number(signalStrength) > 0 },
-  { key: 'dataType', label: 'data', isStated: ({ dataType }) => !!dataType },
-  { key: 'printFrame', label: 'post area', isStated: ({ printFrame }) => isValidFrame(printFrame) },
+  { key: 'radioType', label: phrase('radio'), isStated: ({ radioType }) => !!radioType },
+  {
+    key: 'signalStrength',
+    label: phrase('signal'),
+    isStated: ({ signalStrength }) => Number(signalStrength) > 0,
+  },
+  { key: 'dataType', label: phrase('data'), isStated: ({ dataType }) => !!dataType },
+  { key: 'printFrame', label: phrase('post area'), isStated: ({ printFrame }) => isValidFrame(printFrame) },
 ]
 
-const NO_MARSHALS = { key: 'predictedMarshalCount', label: 'no marshals inside' }
+const NO_MARSHALS = { key: 'predictedMarshalCount', label: phrase('no marshals inside') }
 
 /** "Spectator Area – Hairpin". */
 export const spectatorAreaName = ({ name, kind }: SafetyAreaItem): string =>
@@ -102,7 +107,7 @@ export function safetyPlanChecklist(route: Route): SafetyChecklistEntry[] {
       missing: [
         {
           key: 'stage-items',
-          label: 'items attached to no post: select a post and place them again',
+          label: phrase('items attached to no post: select a post and place them again'),
         },
       ],
     })

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { notesWidthFor, tulipWidthFor } from '@/formatGeometry'
 import type { LayeredElement, WaypointDrawing } from '@/model/elements'
 import { isFormat, tulipShift } from '@/model/formats'
@@ -89,15 +90,23 @@ export function previewFormatChange(route: Route, to: Format): FormatChangePrevi
 }
 
 const TO_CROSS_COUNTRY = [
-  'Section headers stop printing and distances run from the start of the stage; the headers stay on the waypoints in case you change back.',
-  'A time control’s hold on a zone exit moves into the itinerary’s TARGET TIME cell, where cross country keeps it.',
-  'The itinerary prints Selective Section start and finish rows instead of one stage row.',
+  phrase(
+    'Section headers stop printing and distances run from the start of the stage; the headers stay on the waypoints in case you change back.',
+  ),
+  phrase(
+    'A time control’s hold on a zone exit moves into the itinerary’s TARGET TIME cell, where cross country keeps it.',
+  ),
+  phrase('The itinerary prints Selective Section start and finish rows instead of one stage row.'),
 ]
 
 const TO_ROAD_RALLY = [
-  'The whole roadbook becomes one section until you mark control zones (Regroup, Service, Parc Fermé) on your time controls.',
-  'Target times you typed into the itinerary for plain controls are DELETED, because road rally takes its timing from the section header’s TIME ALLOWED. Changing back does not bring them back.',
-  'Each special stage prints as one itinerary row, named from its section header.',
+  phrase(
+    'The whole roadbook becomes one section until you mark control zones (Regroup, Service, Parc Fermé) on your time controls.',
+  ),
+  phrase(
+    'Target times you typed into the itinerary for plain controls are DELETED, because road rally takes its timing from the section header’s TIME ALLOWED. Changing back does not bring them back.',
+  ),
+  phrase('Each special stage prints as one itinerary row, named from its section header.'),
 ]
 
 /** What the author should know beforehand: translation keys. */
