@@ -37,7 +37,8 @@ function renderPageHeader(book: Book): void {
 
 /** On one line as large as it can be, or on two. */
 function renderName({ pdf, route }: Book, x: number, y: number, width: number): void {
-  const name = (route.name ?? '').toUpperCase()
+  // As in Greek, whose capitals bear no accents; the other letters are the same in every language.
+  const name = (route.name ?? '').toLocaleUpperCase('el')
   const style = { bold: true, align: 'center', width } as const
   if (pdf.textWidth(name, { ...style, size: 8 }) <= width)
     pdf.fittedText(name, x, y + 4.8, { ...style, size: 11 })
