@@ -13,8 +13,7 @@ import { join } from 'node:path'
 import { root } from './setup.js'
 
 const CALL = /\b(?:t|translate|phrase)\(\s*(?:'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)"|`([^`$\\]*)`)/g
-/** A file that translates what it keeps in tables, as the menu's do. */
-const TRANSLATES_TABLES = /\bt\([a-z][\w.]*\)|import .*\bMenuEntry\b.* from '\.\/entry'/
+const IN_MENU = /^menu\b/
 const TABLE_TEXT = /'((?:[A-Z]|\d,|@ )(?:[^'\\]|\\.)*)'/g
 const LABEL = /\blabel: '((?:[^'\\]|\\.)+)'/g
 const NO_TEXT = /^(CmdOrCtrl|Shift|Ctrl)\+|^[A-Z][a-z]*([A-Z][a-z]*)+$|^[A-Z\d_.]+$|^Arrow/
@@ -35,7 +34,7 @@ function collect() {
     const source = readFileSync(join(sources, file), 'utf8')
     for (const [, single, double, template] of source.matchAll(CALL))
       texts.add(unescape(single ?? double ?? template ?? ''))
-    if (!TRANSLATES_TABLES.test(source)) continue
+    if (!IN_MENU.test(file)) continue
     for (const [, text = ''] of source.matchAll(LABEL)) texts.add(unescape(text))
     for (const [, text = ''] of source.matchAll(TABLE_TEXT))
       if (!NO_TEXT.test(text)) texts.add(unescape(text))

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import { basename, join } from 'node:path'
 import type { PageMessages } from '@/api/channels'
 import type { FileFilter } from '@/api/platformAPI'
@@ -24,28 +25,28 @@ interface Document<K extends Channel> {
 
 const DOCUMENTS: { [K in Channel]: Document<K> } = {
   'save-itinerary-pdf': {
-    title: 'Save Itinerary PDF',
+    title: phrase('Save Itinerary PDF'),
     name: 'itinerary.pdf',
     filter: FILE_KINDS.pdf,
-    success: 'Itinerary PDF Export Complete',
-    failure: 'PDF Export Failed',
+    success: phrase('Itinerary PDF Export Complete'),
+    failure: phrase('PDF Export Failed'),
     write: async (itinerary, resources) => (await import('./writePdf')).writePdf(itinerary, resources),
   },
   'save-itinerary-full-pdf': {
-    title: 'Save Full Itinerary PDF',
+    title: phrase('Save Full Itinerary PDF'),
     name: 'itinerary_full.pdf',
     filter: FILE_KINDS.pdf,
-    success: 'Full Itinerary PDF Export Complete',
-    failure: 'PDF Export Failed',
+    success: phrase('Full Itinerary PDF Export Complete'),
+    failure: phrase('PDF Export Failed'),
     write: async (itinerary, resources) =>
       (await import('./writePdf')).writePdf(itinerary, resources, itinerary.calculatedTiming),
   },
   'save-itinerary-xlsx': {
-    title: 'Save Itinerary Excel',
+    title: phrase('Save Itinerary Excel'),
     name: 'itinerary.xlsx',
     filter: { name: 'Excel', extensions: ['xlsx'] },
-    success: 'Itinerary Excel Export Complete',
-    failure: 'Excel Export Failed',
+    success: phrase('Itinerary Excel Export Complete'),
+    failure: phrase('Excel Export Failed'),
     async write(itinerary) {
       const { itineraryWorkbook } = await import('@/serializers/itinerary/workbook')
       const timing = itinerary.contentType === 'full' ? itinerary.calculatedTiming : undefined
@@ -53,19 +54,19 @@ const DOCUMENTS: { [K in Channel]: Document<K> } = {
     },
   },
   'save-itinerary-csv': {
-    title: 'Save Itinerary CSV',
+    title: phrase('Save Itinerary CSV'),
     name: 'itinerary.csv',
     filter: FILE_KINDS.csv,
-    success: 'Itinerary CSV Export Complete',
-    failure: 'CSV Export Failed',
+    success: phrase('Itinerary CSV Export Complete'),
+    failure: phrase('CSV Export Failed'),
     write: async ({ csvContent }) => csvContent,
   },
   'save-itinerary-png': {
-    title: 'Save Itinerary PNG',
+    title: phrase('Save Itinerary PNG'),
     name: 'itinerary.png',
     filter: { name: 'PNG', extensions: ['png'] },
-    success: 'Itinerary PNG Export Complete',
-    failure: 'PNG Export Failed',
+    success: phrase('Itinerary PNG Export Complete'),
+    failure: phrase('PNG Export Failed'),
     write: async (pane) => (await import('./joinSlices')).joinSlices(pane),
   },
 }

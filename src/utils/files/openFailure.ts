@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import type { Translate } from '@/configs/i18n'
 
 /** Why a file did not open, as far as its user can do something about it. */
@@ -25,17 +26,17 @@ export function reasonOf(error: unknown): string {
 
 /** What the system's codes mean to somebody who wants to write a file. */
 const WRITE_FAILURES: ReadonlyMap<string, string> = new Map([
-  ['ENOSPC', 'The disk is full.'],
-  ['EDQUOT', 'The disk is full.'],
-  ['EACCES', 'You may not write there.'],
-  ['EPERM', 'You may not write there.'],
-  ['EROFS', 'Nothing can be written to this disk.'],
-  ['ENOENT', 'The folder is no longer there.'],
-  ['ENOTDIR', 'The folder is no longer there.'],
-  ['EISDIR', 'This is the name of a folder.'],
-  ['EBUSY', 'Another program is using the file.'],
-  ['ENAMETOOLONG', 'The name is too long.'],
-  ['EIO', 'The disk is damaged or was taken out.'],
+  ['ENOSPC', phrase('The disk is full.')],
+  ['EDQUOT', phrase('The disk is full.')],
+  ['EACCES', phrase('You may not write there.')],
+  ['EPERM', phrase('You may not write there.')],
+  ['EROFS', phrase('Nothing can be written to this disk.')],
+  ['ENOENT', phrase('The folder is no longer there.')],
+  ['ENOTDIR', phrase('The folder is no longer there.')],
+  ['EISDIR', phrase('This is the name of a folder.')],
+  ['EBUSY', phrase('Another program is using the file.')],
+  ['ENAMETOOLONG', phrase('The name is too long.')],
+  ['EIO', phrase('The disk is damaged or was taken out.')],
 ])
 
 /** Why a file could not be written, in words. */

@@ -1,3 +1,4 @@
+import { phrase } from '@/configs/i18n'
 import type { Format } from '@/model/types'
 
 export const SHEET_SIZES = {
@@ -10,7 +11,7 @@ export const SHEET_SIZES = {
 export type SheetName = keyof typeof SHEET_SIZES
 export type PageSize = SheetName | 'Roll'
 
-export const PAGE_SIZES: readonly PageSize[] = ['A5', 'A4', 'Letter', 'Legal', 'Roll']
+export const PAGE_SIZES: readonly PageSize[] = ['A5', 'A4', phrase('Letter'), phrase('Legal'), phrase('Roll')]
 
 /** The row's pixels in points. */
 export const PIXEL = 0.75

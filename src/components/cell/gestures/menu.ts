@@ -1,4 +1,5 @@
 import type { Canvas, FabricObject } from 'fabric'
+import { phrase } from '@/configs/i18n'
 import { t } from '@/configs/i18nPage'
 import { addIcon } from '@/stores/view/icons/addIcons'
 import { CANVAS_SCALE, colors } from '../../../constants'
@@ -105,7 +106,7 @@ function lineItems({ cell, object, element, scene }: Clicked): MenuItem[] {
   return [
     ...items,
     {
-      label: t(hidden ? 'Show Line End' : 'Hide Line End'),
+      label: hidden ? t('Show Line End') : t('Hide Line End'),
       click: () =>
         cell.edit((waypoint) =>
           changeElement(waypoint, cell.kind, element.eId, (road) =>
@@ -126,11 +127,11 @@ const TEXT_COLORS: {
   color: string
   ground?: string
 }[] = [
-  { label: 'Yellow', style: 'highlight', color: 'black', ground: colors.CAP_YELLOW },
-  { label: 'Red', style: 'red', color: 'red' },
-  { label: 'Green', style: 'green', color: '#44B973' },
-  { label: 'Blue', style: 'blueish', color: 'black', ground: BLUE },
-  { label: 'Light Grey', style: 'grey', color: '#c2c2c2' },
+  { label: phrase('Yellow'), style: 'highlight', color: 'black', ground: colors.CAP_YELLOW },
+  { label: phrase('Red'), style: 'red', color: 'red' },
+  { label: phrase('Green'), style: 'green', color: '#44B973' },
+  { label: phrase('Blue'), style: 'blueish', color: 'black', ground: BLUE },
+  { label: phrase('Light Grey'), style: 'grey', color: '#c2c2c2' },
 ]
 
 function textItems({ cell, canvas, object, element, at }: Clicked): MenuItem[] {
@@ -242,10 +243,10 @@ function arrangeItems({ cell, scene }: Clicked): MenuItem[] {
 }
 
 const ORDER: [label: string, how: ZChange][] = [
-  ['Bring To Front', 'bringToFront'],
-  ['Bring Forward', 'bringForward'],
-  ['Send Backward', 'sendBackward'],
-  ['Send To Back', 'sendToBack'],
+  [phrase('Bring To Front'), 'bringToFront'],
+  [phrase('Bring Forward'), 'bringForward'],
+  [phrase('Send Backward'), 'sendBackward'],
+  [phrase('Send To Back'), 'sendToBack'],
 ]
 
 function orderItems({ cell, element }: Clicked): MenuItem[] {
