@@ -78,7 +78,7 @@ test('items are placed, named, drawn, moved and deleted', async ({ page }) => {
 })
 
 test('a post keeps its record, and its area comes back as it was set', async ({ page }) => {
-  await openPlanner(page)
+  const { x, y } = await openPlanner(page)
   const header = page.getByRole('region', { name: 'Safety plan post' })
   await header.getByLabel('POST NAME').fill('Ford')
   await header.getByTitle('Radio: click to cycle').click()
@@ -97,4 +97,15 @@ test('a post keeps its record, and its area comes back as it was set', async ({ 
     .poll(async () => Math.abs(Number((await camera()).zoom) - Number(set.zoom)))
     .toBeLessThan(0.004)
   expect((await camera()).lat).toBeCloseTo(Number(set.lat), 6)
+
+  // The planner still waits for the ground there; who moves on meanwhile keeps the new view.
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await page.mouse.move(x + 90, y + 40, { steps: 5 })
+  await page.waitForTimeout(200)
+  await page.mouse.up()
+  await expect.poll(async () => (await camera()).lat).not.toBeCloseTo(Number(set.lat), 6)
+  const moved = await camera()
+  await page.waitForTimeout(2000)
+  expect(await camera()).toEqual(moved)
 })

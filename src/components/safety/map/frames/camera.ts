@@ -70,10 +70,10 @@ const groundAt = (map: MapLibreMap): number | undefined => {
 const PASSES = 4
 const SAME_GROUND_M = 0.5
 
-/** Brings the camera there, again for finer ground that comes late. */
-export async function settleCamera(map: MapLibreMap, view: CameraView): Promise<void> {
+/** Brings the camera there, again for finer ground that comes late, as long as it is wanted there. */
+export async function settleCamera(map: MapLibreMap, view: CameraView, isWanted = () => true): Promise<void> {
   let before: number | undefined
-  for (let pass = 0; pass < PASSES; pass++) {
+  for (let pass = 0; pass < PASSES && isWanted(); pass++) {
     applyCamera(map, view)
     await tilesSettled(map)
     const ground = groundAt(map)
@@ -82,7 +82,7 @@ export async function settleCamera(map: MapLibreMap, view: CameraView): Promise<
     before = ground
     if (pass > 0 && isUnchanged) break
   }
-  applyCamera(map, view)
+  if (isWanted()) applyCamera(map, view)
 }
 
 const IDLE_MS = 20_000

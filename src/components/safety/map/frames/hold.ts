@@ -14,28 +14,27 @@ export async function matchScale(
   view: CameraView,
   scale: number,
   square: () => PrintSquare,
+  isWanted?: () => boolean,
 ): Promise<void> {
   for (let pass = 0; pass < PASSES; pass++) {
     const zooms = zoomsBetween(measureScale(map, square()), scale)
     if (zooms === undefined || Math.abs(zooms) < MATCHES) return
     view.zoom += zooms
-    await settleCamera(map, view)
+    await settleCamera(map, view, isWanted)
   }
 }
 
-const INPUTS = ['wheel', 'mousedown', 'touchstart', 'keydown']
-
 /**
- * Keeps a frame that was just shown as it is, since ground that comes late can change its scale: until the
- * user does something with the map, or somebody lets go. Gives the way to let go.
+ * Keeps a frame that was just shown as it is for a while, since ground that comes late can change its scale.
+ * Gives the way to let go.
  */
 export function holdFrame(
   map: MapLibreMap,
   view: CameraView,
   scale: number,
   square: () => PrintSquare,
+  isWanted: () => boolean,
 ): () => void {
-  const canvas = map.getCanvas()
   let isCorrecting = false
 
   async function correct(): Promise<void> {
@@ -44,23 +43,18 @@ export function holdFrame(
     if (zooms === undefined || Math.abs(zooms) < HOLDS) return
     isCorrecting = true
     try {
-      await settleCamera(map, view)
-      await matchScale(map, view, scale, square)
+      await settleCamera(map, view, isWanted)
+      await matchScale(map, view, scale, square, isWanted)
     } finally {
       isCorrecting = false
     }
   }
   const onIdle = () => void correct()
-  const onMoveStart = (event: { originalEvent?: unknown }) => event.originalEvent && release()
   const timer = setTimeout(release, HOLD_MS)
   function release(): void {
     clearTimeout(timer)
     map.off('idle', onIdle)
-    map.off('movestart', onMoveStart)
-    for (const input of INPUTS) canvas.removeEventListener(input, release)
   }
   map.on('idle', onIdle)
-  map.on('movestart', onMoveStart)
-  for (const input of INPUTS) canvas.addEventListener(input, release, { passive: true })
   return release
 }

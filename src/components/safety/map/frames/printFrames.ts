@@ -9,8 +9,10 @@ import { measureScale, reportedScale, zoomsBetween } from './scale'
 
 const MOVE_MS = 600
 const MOVE_AT_MOST_MS = 1500
+const INPUTS = ['wheel', 'mousedown', 'touchstart', 'keydown']
 /** Room around what is framed by itself, in sides of the square. */
 const INNER_MARGIN = 0.08
+const always = () => true
 
 export interface PrintFrames {
   /** The square that the organiser sees and that prints; undefined while there is no room for one. */
@@ -32,13 +34,20 @@ export function printFrames({ map, store }: MapContext): PrintFrames {
   let releaseHold = () => {}
   /** Of several moves only the last one settles. */
   let lastMove = 0
-  onScopeDispose(() => {
-    lastMove = -1
+  /** Whoever takes the map in hand keeps what he sees, however late the ground comes. */
+  function letGo(): void {
+    lastMove++
     releaseHold()
+  }
+  const canvas = map.getCanvas()
+  for (const input of INPUTS) canvas.addEventListener(input, letGo, { passive: true })
+  onScopeDispose(() => {
+    for (const input of INPUTS) canvas.removeEventListener(input, letGo)
+    letGo()
   })
 
   function currentViewFrame(): PrintFrame {
-    releaseHold()
+    letGo()
     map.stop()
     const { center, zoom, bearing, pitch } = cameraOf(map)
     const [lon, lat] = center
@@ -57,13 +66,14 @@ export function printFrames({ map, store }: MapContext): PrintFrames {
     }
   }
 
-  /** Moves the camera; false when another move has begun since. */
-  async function ease(start: () => void): Promise<boolean> {
-    releaseHold()
-    const move = ++lastMove
+  /** Moves the camera. Gives a way to ask whether it is still wanted there; nothing when it is not by then. */
+  async function ease(start: () => void): Promise<(() => boolean) | undefined> {
+    letGo()
+    const move = lastMove
     start()
     await eventOf(map, 'moveend', MOVE_AT_MOST_MS)
-    return move === lastMove && !map.isMoving()
+    const isWanted = () => move === lastMove
+    return isWanted() && !map.isMoving() ? isWanted : undefined
   }
 
   async function fitFrame(frame: PrintFrame, animate: boolean): Promise<void> {
@@ -76,14 +86,15 @@ export function printFrames({ map, store }: MapContext): PrintFrames {
       ? [left + side / 2 - width / 2, top + side / 2 - height / 2]
       : [0, 0]
 
-    if (!animate) map.jumpTo(view)
-    else if (!(await ease(() => map.easeTo({ ...view, offset, duration: MOVE_MS })))) return
-    await settleCamera(map, view)
+    const isWanted = animate ? await ease(() => map.easeTo({ ...view, offset, duration: MOVE_MS })) : always
+    if (!isWanted) return
+    await settleCamera(map, view, isWanted)
+    if (!isWanted()) return
     if (isOlder) map.panBy([-offset[0], -offset[1]], { animate: false })
     if (!scale || scale <= 0) return
     const landed = isOlder ? cameraOf(map) : view
-    await matchScale(map, landed, scale, square)
-    if (animate) releaseHold = holdFrame(map, landed, scale, square)
+    await matchScale(map, landed, scale, square, isWanted)
+    if (animate && isWanted()) releaseHold = holdFrame(map, landed, scale, square, isWanted)
   }
 
   async function fitTarget(target: CaptureTarget, animate: boolean): Promise<void> {
@@ -106,8 +117,8 @@ export function printFrames({ map, store }: MapContext): PrintFrames {
         animate,
       })
     if (!animate) fit()
-    else if (!(await ease(fit))) return
-    await settleCamera(map, { ...cameraOf(map), bearing: 0, pitch: 0 })
+    const isWanted = animate ? await ease(fit) : always
+    if (isWanted) await settleCamera(map, { ...cameraOf(map), bearing: 0, pitch: 0 }, isWanted)
   }
 
   return {
@@ -125,6 +136,6 @@ export function printFrames({ map, store }: MapContext): PrintFrames {
     },
     currentViewFrame,
     fitTarget,
-    releaseHold: () => releaseHold(),
+    releaseHold: letGo,
   }
 }
