@@ -76,9 +76,9 @@ export const elevation = icon(
 export const distanceArrow = icon(
   'Distance Arrow',
   draw(
-    '<path stroke-width="9" d="M34 28C74 44 74 100 34 116"/>',
-    'solid M8 14L42 14L28 44ZM8 130L42 130L28 100Z',
-    letter('m', { x: 104, y: 72, w: 50, h: 40, weight: 11 }),
+    '<path stroke-dasharray=".1 15" stroke-width="9" d="M34 34C58 52 58 92 34 110"/>',
+    'solid M8 10L44 16L22 44ZM8 134L44 128L22 100Z',
+    letter('50m', { x: 100, y: 72, w: 78, h: 36, weight: 8 }),
   ),
   { is_flexible: true, number_of_dots: 3 },
 )

@@ -268,7 +268,8 @@ const cliff = draw(
 )
 const hairpin =
   '<path stroke-width="13" d="M108 132V60A32 32 0 0 0 44 60V92"/><path fill="#000" d="M44 122L64 90H24Z"/>'
-const ditchOnLeft = draw('line M66 134V12M118 134V12', 'solid R 12 10 30 124 15', 'cut M27 34V110')
+const ditchOnLeft =
+  draw('solid M2 72H14L24 104H46L56 72H142V130H2Z') + place(symbol.carFront, { x: 100, y: 35, size: 0.62 })
 const washout = draw(
   'solid M26 8H104V36L80 44L84 58L62 68L74 82L66 94L86 100L104 112V136H26Z',
   'solid M104 58L114 52L120 62L110 68ZM94 80L106 78L108 90L96 92ZM122 84L132 82L134 94L124 94Z',
@@ -285,10 +286,7 @@ export const holes = [
   ),
   icon(
     'Hole',
-    draw(
-      '<ellipse cx="72" cy="76" rx="58" ry="32" fill="#000"/>',
-      'gap M28 82A46 22 0 0 1 116 82A50 20 0 0 0 28 82Z',
-    ),
+    draw('<ellipse cx="72" cy="102" rx="58" ry="26" fill="#000"/>', 'solid M58 8H86V36H104L72 68L40 36H58Z'),
   ),
   icon(
     'Collapse / Ditch / Ravine',
