@@ -1,5 +1,6 @@
 import type { MessageBoxResult } from '@/api/platformAPI'
 import type { Rectangle } from '@/runtime/runtime'
+import controls from '@/styles/control.css?inline'
 import variables from '@/styles/variables.css?inline'
 import type { Connection } from '../wire/connection'
 import {
@@ -45,7 +46,7 @@ export class Desktop implements PageSide {
     const frame = element('velmora-desktop' as 'div', { class: standsAlone ? 'stands-alone' : undefined })
     this.root = frame.attachShadow({ mode: 'open' })
     const colors = variables.replaceAll(':root', ':host')
-    this.root.adoptedStyleSheets = [colors, styles, menuBarStyles, fileDialogStyles].map(sheet)
+    this.root.adoptedStyleSheets = [colors, styles, controls, menuBarStyles, fileDialogStyles].map(sheet)
     // The keys of an open dialog are neither the editor's nor the browser's.
     for (const type of ['keydown', 'keyup'] as const)
       this.root.addEventListener(type, (event) => {

@@ -24,8 +24,12 @@ export class FileChooser {
   private readonly trail = element('nav', { class: 'trail' })
   private readonly places = element('nav', { class: 'places' })
   private readonly list: FileList
-  private readonly name = element('input', { type: 'text', spellcheck: 'false', autocomplete: 'off' })
-  private readonly filter = element('select', { onchange: () => this.refresh() })
+  private readonly name = element('input', {
+    class: 'control',
+    spellcheck: 'false',
+    autocomplete: 'off',
+  })
+  private readonly filter = element('select', { class: 'control', onchange: () => this.refresh() })
   private readonly confirm: HTMLButtonElement
   private readonly frame: HTMLDialogElement
 

@@ -82,7 +82,7 @@ export class FileList {
   /** Puts a text field in place of a first row and hands over what is entered. */
   askName(suggested: string, entered: (name: string) => void): void {
     const field = element('input', {
-      type: 'text',
+      class: 'control',
       value: suggested,
       'aria-label': this.t('Name of the new folder'),
     })
