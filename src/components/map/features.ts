@@ -84,9 +84,10 @@ export const mapPanels: Component[] = [
   ReadOuts,
   BoxToolbar,
   MapButtons,
+  // Before those that stand above it.
+  GpsRecorderPanel,
   MapSourceButton,
   BaseMapNote,
   RestrictedZonesLegend,
   TipLine,
-  GpsRecorderPanel,
 ]
