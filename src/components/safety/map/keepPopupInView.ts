@@ -8,21 +8,17 @@ export function shiftInto(start: number, end: number, from: number, to: number):
   return start - shift < from ? start - from : shift
 }
 
-/** Pans the map so that the whole popup, which stays at its place, can be used beside the planner's bars and form. */
+/** Pans the map so that the whole popup, which stays at its place, can be used, and the form of an area beside it. */
 export function keepPopupInView(map: MapLibreMap, popup: HTMLElement): void {
   const box = popup.getBoundingClientRect()
+  const area = map.getContainer().getBoundingClientRect()
   if (!box.width || !box.height) return
-  const around = map.getContainer().parentElement!
-  const area = around.getBoundingClientRect()
-  const free = around.querySelector('.panels')?.getBoundingClientRect() ?? area
-  const left = around.querySelector('.area-form')?.getBoundingClientRect().right ?? area.left
-  /** Within the narrower limits where it fits. */
-  const shift = (start: number, end: number, narrow: [number, number], wide: [number, number]) => {
-    const [from, to] = narrow[1] - narrow[0] >= end - start + 2 * MARGIN ? narrow : wide
-    return shiftInto(start, end, from + MARGIN, to - MARGIN)
-  }
-  const x = shift(box.left, box.right, [left, area.right], [area.left, area.right])
-  const y = shift(box.top, box.bottom, [free.top, free.bottom], [area.top, area.bottom])
+  const form = map.getContainer().parentElement?.querySelector('.area-form')?.getBoundingClientRect()
+  const left = form && form.right + box.width + 2 * MARGIN <= area.right ? form.right : area.left
+  const shift = (start: number, end: number, from: number, to: number, most: number) =>
+    shiftInto(start, end, Math.max(from, 0) + MARGIN, Math.min(to, most) - MARGIN)
+  const x = shift(box.left, box.right, left, area.right, innerWidth)
+  const y = shift(box.top, box.bottom, area.top, area.bottom, innerHeight)
   if (Math.abs(x) < 1 && Math.abs(y) < 1) return
   map.panBy([Math.round(x), Math.round(y)], { duration: 250 })
 }
