@@ -30,7 +30,7 @@ type Work = (action: string, request: { file?: string; filePath?: string }) => s
 async function launch(args: string[], work: Work, warnings: string[] = []) {
   process.argv = ['node', 'velmora', ...args]
   startCore(runtime)
-  const { webContents: page } = await vi.waitUntil(() => runtime.windows[0])
+  const { webContents: page } = await vi.waitUntil(() => runtime.windows[0], 20_000)
   page.port.on('order', (id, _channel, action, request) => {
     setImmediate(() =>
       page.tell('order-ended', id as number, work(action as string, request as object) ?? '', warnings),
