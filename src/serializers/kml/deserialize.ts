@@ -51,16 +51,16 @@ function readKml(source: string): Found {
   const recording: ImportPoint[] = []
   const waypoints: FilePoint[] = []
   let skippedPoints = 0
-  let depth = 0
   /** The open placemark; one with several geometries is a drawing, not a waypoint. */
   let placemark: { point?: ImportPoint; time?: string; drawing?: boolean } = {}
 
   const isWhole = readXml(
     source,
     {
+      neverNest: ['placemark'],
       open(name) {
-        if (name === 'placemark' && ++depth === 1) placemark = {}
-        else if (name === 'multigeometry' && depth) placemark.drawing = true
+        if (name === 'placemark') placemark = {}
+        else if (name === 'multigeometry') placemark.drawing = true
       },
       text(text, path) {
         if (path.endsWith(',linestring,coordinates')) {
@@ -80,7 +80,7 @@ function readKml(source: string): Found {
         } else if (path.endsWith(',placemark,timestamp,when')) placemark.time = text.trim() || placemark.time
       },
       close(name) {
-        if (name !== 'placemark' || --depth || placemark.drawing || !placemark.point) return
+        if (name !== 'placemark' || placemark.drawing || !placemark.point) return
         const { point, time } = placemark
         const timestamp = parseUtcTimestamp(time)
         if (!Number.isNaN(timestamp)) point.timestamp = timestamp

@@ -20,6 +20,7 @@ export function overlay(source: string, markerLimit = 600): OverlayContent {
   readXml(
     source,
     {
+      neverNest: ['placemark'],
       open(name) {
         if (name !== 'placemark') return
         label = ''

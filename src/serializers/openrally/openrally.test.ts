@@ -194,6 +194,7 @@ describe('reading a GPX file', () => {
     ['a lone point first', segment(trkpt(9, 9)) + segment(trkpt(1, 1), trkpt(2, 1)), [1, 1]],
     ['one point in all', segment(trkpt(9, 9)), [9]],
     ['points left open', segment('<trkpt lat="1" lon="1">', '<trkpt lat="2" lon="2">'), [1, 2]],
+    ['misspelt closing tags', segment('<trkpt lat="1" lon="1"><ele>9</elev></trkpt>', trkpt(2, 2)), [1, 2]],
     ['an empty segment first', '<trk><trkseg></trkseg></trk>' + segment(trkpt(1, 1), trkpt(2, 1)), [1, 1]],
     [
       'an ampersand as it stands',
@@ -213,6 +214,11 @@ describe('reading a GPX file', () => {
     const cut = gpx(segment(trkpt(1, 1), trkpt(2, 2))).slice(0, -14)
     expect(deserialize(cut).route.waypoints).toHaveLength(2)
     expect(() => deserialize('%PDF-1.7 no track')).toThrow('No XML found.')
+  })
+
+  it('reads all waypoints whose tags a script never closes', () => {
+    const open = Array.from({ length: 500 }, (_, index) => `<wpt lat="1" lon="${index / 10}"><name>${index}`)
+    expect(deserialize(gpx(open.join(''))).route.waypoints).toHaveLength(500)
   })
 
   it('reads endless nesting in bearable time and memory', () => {
