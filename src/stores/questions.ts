@@ -23,6 +23,11 @@ export interface Answer {
 /** Those that wait for an answer. The page shows the first. */
 export const questions = shallowReactive<(Question & { answer: (answer: Answer) => void })[]>([])
 
+/** Answers with a no what was asked about a roadbook that is open no more. */
+export function withdrawQuestions(): void {
+  for (const question of [...questions]) question.answer({ confirmed: false, dontAskAgain: false })
+}
+
 /** Ends with the user's answer, however long that takes. */
 export function ask(question: Question): Promise<Answer> {
   return new Promise((resolve) => {

@@ -135,3 +135,24 @@ test('the window that is left shows its own state in the menu', async ({ program
   await expect(await program.findMenuId('file-reverse')).toHaveAttribute('aria-disabled', 'false')
   await page.keyboard.press('Escape')
 })
+
+test('a question keeps its user from the menu, what opens later lies over it, and it goes with its roadbook', async ({
+  program,
+  page,
+}) => {
+  await addWaypoint(program)
+  await program.clickMenu('File', 'Remove Extra Track Points')
+  const question = page.getByRole('alertdialog')
+  await expect(question).toContainText('Remove extra track points?')
+  await page.locator('.menu-title').first().click()
+  await expect(page.locator('.menu')).toHaveCount(0)
+
+  await program.commit('showReleaseNotes')
+  const notes = page.getByRole('dialog')
+  await notes.click({ trial: true })
+  await page.keyboard.press('Escape')
+  await expect(notes).toHaveCount(0)
+  await expect(question).toBeVisible()
+  await program.dispatch('setStyle', 'road_rally')
+  await expect(question).toHaveCount(0)
+})

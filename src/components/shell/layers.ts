@@ -8,6 +8,10 @@ export interface LayerKeys {
 
 const layers: LayerKeys[] = []
 
+let level = 999
+/** The place of a frame or a question: above every one that was opened before it. */
+export const nextLevel = (): number => level++
+
 /** Whether Enter already means something where the focus is. */
 function takesEnter(target: EventTarget | null): boolean {
   return (

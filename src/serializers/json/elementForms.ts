@@ -22,6 +22,7 @@ const iconOptions = record({
 })
 
 const iconFields = {
+  eId: text,
   id: text,
   name: text,
   src: text,
@@ -58,7 +59,6 @@ export const road = {
 export const elementFields = record({
   ...iconFields,
   ...road,
-  eId: text,
   x: number,
   y: number,
   angle: number,

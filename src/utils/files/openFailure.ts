@@ -24,8 +24,8 @@ export function reasonOf(error: unknown): string {
   return message.replace(/^Error invoking remote method '[^']*': /, '').replace(/^Error: /, '')
 }
 
-/** What the system's codes mean to somebody who wants to write a file. */
-const WRITE_FAILURES: ReadonlyMap<string, string> = new Map([
+/** What the system's codes mean to somebody who wants to write a file, or to read one. */
+const CODES: ReadonlyMap<string, string> = new Map([
   ['ENOSPC', phrase('The disk is full.')],
   ['EDQUOT', phrase('The disk is full.')],
   ['EACCES', phrase('You may not write there.')],
@@ -39,12 +39,11 @@ const WRITE_FAILURES: ReadonlyMap<string, string> = new Map([
   ['EIO', phrase('The disk is damaged or was taken out.')],
 ])
 
+const inWords = (reason: string, t: Translate): string =>
+  t(CODES.get(/^E[A-Z]+\b/.exec(reason)?.[0] ?? '') ?? reason)
+
 /** Why a file could not be written, in words. */
-export function writeFailureText(error: unknown, t: Translate): string {
-  const reason = reasonOf(error)
-  const known = WRITE_FAILURES.get(/^E[A-Z]+\b/.exec(reason)?.[0] ?? '')
-  return t(known ?? reason)
-}
+export const writeFailureText = (error: unknown, t: Translate): string => inWords(reasonOf(error), t)
 
 /** Without a path, the one that the error names is taken. */
 export function classifyOpenFailure(error: unknown, path?: string): OpenFailure {
@@ -72,7 +71,7 @@ export function openFailureText(failure: OpenFailure, t: Translate): string {
       return t('Could Not Read Section File "{{name}}" from the RiverNotes Workspace', { name: failure.name })
     case 'unreadable': {
       const text = t('Failed to Open File. The File May Be Corrupted or in an Unsupported Format.')
-      return failure.detail ? `${text} (${t(failure.detail)})` : text
+      return failure.detail ? `${text} (${inWords(failure.detail, t)})` : text
     }
   }
 }

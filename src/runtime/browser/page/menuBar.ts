@@ -25,6 +25,9 @@ interface Panel {
 const isChoice = (entry: MenuEntry | undefined) =>
   entry !== undefined && entry.type !== 'separator' && entry.enabled
 
+/** A question of the page keeps its user from everything else, as a message box does. */
+const isPageAsking = () => document.querySelector('[aria-modal="true"]') !== null
+
 function* leaves(entries: MenuEntry[]): Generator<MenuEntry> {
   for (const entry of entries) {
     if (entry.submenu) yield* leaves(entry.submenu)
@@ -121,6 +124,7 @@ export class MenuBar {
 
   private open(index: number, first = false): void {
     this.closePanels(0)
+    if (isPageAsking()) return
     const entry = this.entries[index]
     const title = this.node.children[index]
     if (!entry || !title) return
@@ -283,7 +287,7 @@ export class MenuBar {
 
   /** Runs after the page's own listeners: what they have taken is not the menu's. */
   private runShortcut(event: KeyboardEvent): void {
-    if (event.defaultPrevented || isTyping(event)) return
+    if (event.defaultPrevented || isTyping(event) || isPageAsking()) return
     if (event.key === 'F10' && !event.shiftKey) {
       event.preventDefault()
       this.mark(0)
@@ -311,7 +315,7 @@ export class MenuBar {
   private releaseAlt(event: KeyboardEvent): void {
     if (event.key !== 'Alt' || !this.altAlone || this.isMac) return
     this.altAlone = false
-    if (this.active < 0) this.mark(0)
+    if (this.active < 0 && !isPageAsking()) this.mark(0)
     else this.close()
   }
 }

@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { withdrawQuestions } from '@/stores/questions'
 import type { MutationTree } from '@/stores/store'
 import { getNewState } from '../state'
 import type { RoadbookState, StateMutations } from '../types'
@@ -33,6 +34,7 @@ export const stateMutations: MutationTree<RoadbookState, StateMutations> = {
     if ('waypoints' in fields) state.needsSave = true
   },
   resetRoadbook(state, view) {
+    withdrawQuestions()
     Object.assign(state, getNewState(view))
     state.commandHistory.reset(state, view)
   },
