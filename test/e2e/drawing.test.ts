@@ -392,9 +392,14 @@ test('a text answers to the keys of every other program, and leaves nothing behi
     await page.getByRole('menuitem', { name: 'Add Text' }).click()
     await expect(page.locator('textarea:focus')).toBeAttached()
   }
-  await addText()
-  await page.keyboard.press('Escape')
-  await expect.poll(() => notes.elements()).toEqual([])
+  for (const typed of ['', ' ']) {
+    await addText()
+    await page.keyboard.type(typed)
+    await page.keyboard.press('Escape')
+    await expect.poll(() => notes.elements()).toEqual([])
+    await page.keyboard.press('Control+Y')
+  }
+  expect(await notes.elements()).toEqual([])
 
   await addText()
   await page.keyboard.type('Keep left')
@@ -413,6 +418,12 @@ test('a text answers to the keys of every other program, and leaves nothing behi
   await expect(typed).toHaveValue('Then Keep far left')
   await page.keyboard.press('Escape')
   await expect.poll(() => notes.elements()).toMatchObject([{ text: 'Then Keep far left' }])
+
+  // A drag over letters selects them, wherever it begins.
+  await notes.click([100, 60], { clickCount: 2 })
+  await notes.drag([100, 60], [130, 100])
+  await page.keyboard.press('Escape')
+  expect(await notes.elements()).toMatchObject([{ text: 'Then Keep far left' }])
 
   // Selected, but not open: a figure is no road.
   await page.keyboard.press('6')

@@ -152,6 +152,8 @@ export interface PageMutations {
 /** Steps through the history, and edits of the whole route after which it begins anew. */
 export interface HistoryMutations {
   undoEdit(): void
+  /** Undoes an edit that came to nothing, and can't be redone. */
+  takeBackEdit(): void
   redoEdit(): void
   /** Only through `rewriteRoute` of `stores/roadbook/rewriteRoute`, which sees to a failure. */
   rewriteRoute(rewrite: (route: Route) => void): void

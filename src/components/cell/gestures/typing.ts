@@ -66,19 +66,23 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     if (!element) return
     // Placing a text and typing it is one step: an undo must not leave the word "Text" on the paper.
     const { commandHistory } = cell.store.state.roadbook
-    commandHistory.amend(fresh?.eId === eId ? fresh.step : undefined, () =>
+    const own = fresh?.eId === eId ? fresh : undefined
+    const step = commandHistory.amend(own?.step, () =>
       cell.edit((waypoint) => rearrange(cell, writeText(waypoint, cell.kind, eId, typed))),
     )
+    if (own) own.step = step
   }
   canvas.on('text:editing:exited', ({ target }) => {
     if (!(target instanceof Textbox)) return
     if (isStored && target.eId) cell.redraw([target.eId])
     isStored = false
     const { commandHistory } = cell.store.state.roadbook
-    const isUntouched = fresh?.eId === target.eId && target.text === PLACEHOLDER
+    const says = target.text.trim()
+    const isUnwritten = fresh?.eId === target.eId && (!says || says === PLACEHOLDER)
     // Placed and left again: the word "Text" must not stay on the paper.
-    if (isUntouched && fresh?.step === commandHistory.lastStep) cell.store.commit('undoEdit')
+    if (isUnwritten && fresh?.step === commandHistory.lastStep) cell.store.commit('takeBackEdit')
     else store(target)
+    if (fresh?.eId === target.eId) fresh = undefined
   })
   const storeTyping = () => {
     const target = canvas.getActiveObject()

@@ -41,6 +41,12 @@ Object.assign(InteractiveFabricObject.ownDefaults, VL_OBJECT_DEFAULTS)
 ActiveSelection.ownDefaults.borderColor = 'red'
 // Copying and cutting are events of the browser; for the key of the latter the library calls a function it lacks.
 IText.ownDefaults.ctrlKeysMapUp = {}
+// A drag over an open text selects letters. The library would take out those that are selected, and lose them.
+const { initBehavior } = IText.prototype
+IText.prototype.initBehavior = function () {
+  initBehavior.call(this)
+  this['draggableTextDelegate'].start = () => false
+}
 
 // One set for all: making ten handles for every object takes longer than drawing it.
 FabricObject.createControls = () => ({ controls: objectHandles })

@@ -16,7 +16,7 @@ export function dragTrack(context: MapContext, preview: DragPreview): void {
 
   /** Takes the point back that the press has put in, and nothing that came since. */
   function takeBack({ t_uuid }: Waypoint, insertion: Command): void {
-    if (state.commandHistory.lastStep === insertion) store.commit('undoEdit')
+    if (state.commandHistory.lastStep === insertion) store.commit('takeBackEdit')
     else store.commit('deleteWaypoint', { index: state.revisions.indexOf(t_uuid), selection: -1 })
   }
 

@@ -19,7 +19,7 @@ export async function reverseTrack(store: ProgramStore): Promise<void> {
     } catch (error) {
       console.error('[reverseTrack] failed:', error)
       toast.error(t('Could Not Reverse the Track.'))
-      if (commandHistory.lastStep !== lastStep) store.commit('undoEdit')
+      if (commandHistory.lastStep !== lastStep) store.commit('takeBackEdit')
     }
   })
 }

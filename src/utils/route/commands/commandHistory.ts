@@ -74,6 +74,12 @@ export class CommandHistory {
     this.currentIndex--
   }
 
+  /** Undoes a step that came to nothing: there is nothing to redo either. */
+  takeBack(): void {
+    this.undo()
+    this.commands.length = this.currentIndex + 1
+  }
+
   redo(): void {
     const command = this.commands[this.currentIndex + 1]
     if (!this.state || !command) return

@@ -18,7 +18,11 @@ export function editSettingCommand<K extends keyof RouteSettings>(
   return {
     execute(state, view) {
       before = state.roadbook.settings[key]
-      write(state, view, edit(before))
+      const value = edit(before)
+      if (value !== before) return write(state, view, value)
+      // What a roadbook has already may still be new to the preferences.
+      mirrorRoadbookSetting(view, key, value)
+      return false
     },
     undo: (state, view) => write(state, view, before),
   }
