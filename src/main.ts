@@ -20,6 +20,7 @@ import { checkSignIn } from './page/signInCheck'
 import { followTheme } from './page/theme'
 import { followTulipReview } from './page/tulipReview'
 import { guardUnload } from './page/unload'
+import { pasteLettersIntoFields } from './page/textField'
 import { handleWaypointClipboard } from './page/waypointClipboard'
 import { textParts } from './serializers/json/serialize'
 import { createProgramStore } from './stores/createProgramStore'
@@ -54,6 +55,7 @@ followLanguage()
 if (!IS_AUTO_TULIP_REVIEW_WINDOW) {
   if (!platform.app.unattended) checkFirstInstalled(store)
   handleWaypointClipboard(store)
+  pasteLettersIntoFields()
   answerElevationRequests(store)
   keepCodes(store)
   initMenu(store.state)

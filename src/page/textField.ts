@@ -1,4 +1,6 @@
+import { platform } from '@/api/platformAPI'
 import { emitter } from '@/emitter'
+import { copiedLetters, ELEMENTS_ON_CLIPBOARD } from '@/utils/drawing/edits/clipboard'
 
 /** The text field that has the focus: the menu's editing commands are for it first. */
 export function focusedField(): HTMLInputElement | HTMLTextAreaElement | undefined {
@@ -16,4 +18,19 @@ export function undoInField(command: 'undo' | 'redo'): boolean {
   if (field.matches('[data-fabric="textarea"]')) emitter.emit('undo-typing', command)
   else document.execCommand(command)
   return true
+}
+
+/** Beside copied elements the clipboard's plain text names only their kind: a field gets what they say. */
+export function pasteLettersIntoFields(): void {
+  const paste = async () => {
+    const letters = copiedLetters(await platform.clipboard.readRTF()) ?? ELEMENTS_ON_CLIPBOARD
+    document.execCommand('insertText', false, letters)
+  }
+  const takeOver = (event: ClipboardEvent) => {
+    if (!focusedField() || event.clipboardData?.getData('text/plain') !== ELEMENTS_ON_CLIPBOARD) return
+    event.preventDefault()
+    event.stopPropagation()
+    void paste()
+  }
+  addEventListener('paste', takeOver, true)
 }

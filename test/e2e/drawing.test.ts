@@ -435,4 +435,10 @@ test('a text answers to the keys of every other program, and leaves nothing behi
   await page.keyboard.press('Escape')
   await page.mouse.up()
   await expect.poll(() => notes.elements()).toEqual([before])
+
+  await page.keyboard.press('Control+C')
+  const name = page.getByPlaceholder('Type Roadbook Name Here')
+  await name.fill('')
+  await page.keyboard.press('Control+V')
+  await expect(name).toHaveValue('Then Keep far left')
 })

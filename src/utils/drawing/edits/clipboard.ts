@@ -48,6 +48,15 @@ export function writeEntries(
   return JSON.stringify(entries)
 }
 
+/** What the copied texts say, for a field that takes only letters; undefined when the text holds no elements. */
+export function copiedLetters(rtf: string): string | undefined {
+  const list = parse(rtf)
+  if (!Array.isArray(list)) return undefined
+  return list
+    .flatMap((entry) => (isFields(entry) && typeof entry.text === 'string' ? entry.text : []))
+    .join('\n')
+}
+
 export interface Pasted {
   elements: LayeredElement[]
   /** Pictures that the roadbook keeps once for several icons. */
