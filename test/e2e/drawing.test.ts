@@ -380,6 +380,7 @@ test('of pictures dropped on a drawing, those that are none are named and the ot
 })
 
 test('a text answers to the keys of every other program, and leaves nothing behind where none is typed', async ({
+  program,
   page,
 }) => {
   await page.setViewportSize(TALL)
@@ -423,19 +424,29 @@ test('a text answers to the keys of every other program, and leaves nothing behi
   await notes.click([100, 60], { clickCount: 2 })
   await notes.drag([100, 60], [130, 100])
   await page.keyboard.press('Escape')
-  expect(await notes.elements()).toMatchObject([{ text: 'Then Keep far left' }])
+  const [before] = await notes.elements()
+  expect(before).toMatchObject({ text: 'Then Keep far left' })
 
+  const escapeFromDrag = async () => {
+    await notes.container.hover({ position: { x: 100, y: 60 } })
+    await page.mouse.down()
+    await notes.container.hover({ position: { x: 60, y: 90 } })
+    await page.keyboard.press('Escape')
+    await notes.container.hover({ position: { x: 40, y: 90 } })
+    await page.mouse.up()
+    await expect.poll(() => notes.elements()).toEqual([before])
+  }
   // Selected, but not open: a figure is no road.
   await page.keyboard.press('6')
-  const [before] = await notes.elements()
-  const at = { x: 100, y: 60 }
-  await notes.container.hover({ position: at })
-  await page.mouse.down()
-  await notes.container.hover({ position: { x: 60, y: 90 } })
-  await page.keyboard.press('Escape')
-  await page.mouse.up()
-  await expect.poll(() => notes.elements()).toEqual([before])
+  await escapeFromDrag()
+  await notes.click([100, 60], { clickCount: 2 })
+  await escapeFromDrag()
+  await program.commit('setActiveTool', { name: 'pencil', opt: {} })
+  await escapeFromDrag()
+  await program.commit('setActiveTool', { name: 'select', opt: {} })
 
+  await page.keyboard.press('Escape')
+  await notes.click([100, 60])
   await page.keyboard.press('Control+C')
   const name = page.getByPlaceholder('Type Roadbook Name Here')
   await name.fill('')

@@ -42,8 +42,13 @@ export function canvasObjModified(
   if (fixed.length) cell.redraw(eIds(fixed))
 }
 
-/** Puts back what is being dragged; false when nothing is. */
+/** Puts back what is being dragged, or lifts the pencil off its stroke; false when nothing goes on. */
 export function takeBackDrag(cell: DrawingBase, canvas: Canvas): boolean {
+  if (canvas['_isCurrentlyDrawing']) {
+    canvas['_isCurrentlyDrawing'] = false
+    canvas.clearContext(canvas.contextTop)
+    return true
+  }
   const transform = canvas._currentTransform
   if (!transform) return false
   const { target, original } = transform

@@ -73,6 +73,8 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     if (own) own.step = step
   }
   canvas.on('text:editing:exited', ({ target }) => {
+    // A press that has selected letters must not go on as one that moves the text.
+    canvas._currentTransform = null
     if (!(target instanceof Textbox)) return
     if (isStored && target.eId) cell.redraw([target.eId])
     isStored = false
