@@ -20,7 +20,6 @@ const LAYER_ORDER = [
   'route',
   'routeTrackpoint',
   'routeWaypoint',
-  'routeWaypointSelected',
   'routeSelection',
   'lineDraggingLayer',
   'pointDraggingLayer',

@@ -21,9 +21,13 @@ const HOSTED_SOURCES: Partial<Record<string, string>> = {
   'map-src-mapbox-streets': 'Mapbox Streets',
 }
 
-/** How long a service may take before the next one is asked. */
-const PROBE_MS = 5000
+/** How long a service may keep silent before the next one is asked as well. */
+const HEAD_START_MS = 1500
+/** What comes sooner needs no notice. */
+const QUICK_MS = 1500
 const LOADING_NOTICE_MS = 20_000
+
+const pause = (ms: number) => new Promise<undefined>((resolve) => setTimeout(resolve, ms))
 
 export function activeTileLayer(view: ViewState): TileLayer | undefined {
   const { activeBuiltinTileLayer, activeCustomTileLayerId, customTileLayers } = view
@@ -97,7 +101,7 @@ export function baseMap(context: MapContext): void {
   /** Whether tiles come from there at all; some are missing everywhere. */
   async function answers({ url, tms, maxzoom = 19 }: TileLayer & { maxzoom?: number }): Promise<boolean> {
     const zoom = Math.min(Math.round(map.getZoom()), maxzoom)
-    const answer = await fetchTile(tileAt(url, map.getCenter(), zoom, tms), PROBE_MS).catch(() => undefined)
+    const answer = await fetchTile(tileAt(url, map.getCenter(), zoom, tms)).catch(() => undefined)
     return answer !== undefined && (answer.status < 400 || answer.status === 404)
   }
 
@@ -108,21 +112,27 @@ export function baseMap(context: MapContext): void {
     maxzoom: service.maxzoom,
   })
 
+  /** In their order, but without waiting for a silent one. */
+  async function firstToAnswer(layers: BuiltinTileLayer[]): Promise<BuiltinTileLayer | undefined> {
+    const asked: Promise<BuiltinTileLayer>[] = []
+    const first = () => Promise.any(asked).catch(() => undefined)
+    for (const layer of layers) {
+      asked.push(answers(layer).then((hasAnswered) => (hasAnswered ? layer : Promise.reject(new Error()))))
+      const found = await Promise.race([first(), pause(HEAD_START_MS)])
+      if (found) return found
+    }
+    return first()
+  }
+
   async function standIn(missing: string, isWanted: () => boolean): Promise<void> {
     put(undefined)
-    for (const service of standIns()) {
-      const layer = layerOf(service)
-      const hasAnswered = await answers(layer)
-      if (!isWanted()) return
-      if (!hasAnswered) continue
-      put(undefined, layer)
-      fields.baseNote = t('{{missing}} is not available. The map shows {{shown}} instead.', {
-        missing,
-        shown: service.name,
-      })
-      return
-    }
-    fields.baseNote = t('{{missing}} is not available, nor is any other map.', { missing })
+    fields.baseNote = t('{{missing}} is not available. Looking for another map…', { missing })
+    const layer = await firstToAnswer(standIns().map(layerOf))
+    if (!isWanted()) return
+    if (layer) put(undefined, layer)
+    fields.baseNote = layer
+      ? t('{{missing}} is not available. The map shows {{shown}} instead.', { missing, shown: layer.name })
+      : t('{{missing}} is not available, nor is any other map.', { missing })
   }
 
   /** Tells of a base that takes long to come, until it is there. */
@@ -137,7 +147,8 @@ export function baseMap(context: MapContext): void {
     fields.baseNote = ''
     try {
       if (source) {
-        const style = await hostedStyle(view)
+        const late = setTimeout(tellLoading, QUICK_MS)
+        const style = await hostedStyle(view).finally(() => clearTimeout(late))
         if (isWanted()) put(style, layer)
         return
       }

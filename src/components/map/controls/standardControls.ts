@@ -22,6 +22,12 @@ export function standardControls({ map, store, root }: MapContext): void {
     credits.title = credits.ariaLabel = t('Map Credits')
   })
   watch(unit, (now) => scale.setUnit(now))
+  // The renderer speaks English.
+  watchEffect(() => {
+    map.getCanvas().ariaLabel = t('Map')
+    const button = root.querySelector<HTMLElement>('.maplibregl-ctrl-attrib-button')!
+    button.title = button.ariaLabel = t('Toggle attribution')
+  })
   watch(pixelRatio, () => map.resize())
 
   // A page never leaves for another address.

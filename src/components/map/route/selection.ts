@@ -1,5 +1,6 @@
 import type { Feature } from 'geojson'
-import { watch } from 'vue'
+import { Marker } from 'maplibre-gl'
+import { computed, onScopeDispose, watch } from 'vue'
 import type { Waypoint } from '@/model/types'
 import { etMarkersOnMap } from '@/utils/map/etMarkersOnMap'
 import { selectedPoints } from '@/utils/map/selectedPoints'
@@ -19,70 +20,59 @@ const symbols = (icon: string, points: Waypoint[]): Feature[] =>
       ]
     : []
 
-/**
- * Marks the selected entries by a state of what is drawn anyway: nothing has to be sent for the step from one
- * to the next.
- */
-function selectedEntries(context: MapContext): void {
-  const { map, store } = context
+/** An element above the map: whoever steps from point to point has nothing of the map drawn again. */
+function selectedPoint({ map, store }: MapContext): void {
   const { roadbook } = store.state
-  const source = 'routeWaypointSource'
-  let marked = new Set<number>()
-
-  const mark = (id: number, selected: boolean) =>
-    map.getSource(source) && map.setFeatureState({ source, id }, { selected })
+  const element = document.createElement('div')
+  const marker = new Marker({ element, subpixelPositioning: true })
   watch(
     () => {
-      const selected = new Set(selectedPoints(roadbook))
-      return new Set(roadbook.revisions.shown.flatMap((index, id) => (selected.has(index) ? id : [])))
+      void roadbook.revisions.waypoints
+      return roadbook.roadbook.waypoints[roadbook.selectedWptId]
     },
-    (now) => {
-      for (const id of marked) if (!now.has(id)) mark(id, false)
-      for (const id of now) if (!marked.has(id)) mark(id, true)
-      marked = now
+    (waypoint) => {
+      if (!waypoint) return void marker.remove()
+      element.classList.toggle('selected-entry', waypoint.show)
+      element.classList.toggle('selected-trackpoint', !waypoint.show)
+      marker.setLngLat(placeOf(waypoint))
+      if (!element.isConnected) marker.addTo(map)
     },
     { immediate: true },
   )
-  context.onStyle(() => {
-    context.addLayer({
-      id: 'routeWaypointSelected',
-      type: 'circle',
-      source,
-      // A ring of colour between the rim and the middle of the entry's symbol.
-      paint: {
-        'circle-radius': 3,
-        'circle-opacity': 0,
-        'circle-stroke-width': 3.8,
-        'circle-stroke-color': '#ffd400',
-        'circle-stroke-opacity': ['case', ['boolean', ['feature-state', 'selected'], false], 1, 0],
-      },
-    })
-    for (const id of marked) mark(id, true)
-  })
+  onScopeDispose(() => marker.remove())
 }
 
 /** Points that stand out, drawn above the others: those that distance markers measure to, and the selected. */
 export function selection(context: MapContext): void {
-  selectedEntries(context)
+  selectedPoint(context)
   const { roadbook } = context.store.state
   const { revisions } = roadbook
 
-  followSmallSource(context, 'routeSelectionSource', () => {
+  const measured = computed(() => {
     void revisions.route
     const { waypoints } = roadbook.roadbook
-    const measured = etMarkersOnMap(waypoints, revisions.shown, (uuid) => revisions.indexOf(uuid))
-    const selected = selectedPoints(roadbook).flatMap((index) => waypoints[index] ?? [])
-    return [
-      ...symbols(
-        'trackpoint_circle_ET',
-        measured.map(({ point }) => point).filter(({ show }) => !show),
-      ),
-      ...symbols(
-        'selected_trackpoint_circle',
-        selected.filter(({ show }) => !show),
-      ),
-    ]
+    const markers = etMarkersOnMap(waypoints, revisions.shown, (uuid) => revisions.indexOf(uuid))
+    return markers.map(({ point }) => point).filter(({ show }) => !show)
   })
+  /** Those that a range or a box adds to the selected point. */
+  const others = computed(() => {
+    void revisions.waypoints
+    const { roadbook: route, selectedWptId } = roadbook
+    return selectedPoints(roadbook).flatMap((index) =>
+      index === selectedWptId ? [] : (route.waypoints[index] ?? []),
+    )
+  })
+  followSmallSource(context, 'routeSelectionSource', () => [
+    ...symbols('trackpoint_circle_ET', measured.value),
+    ...symbols(
+      'selected_trackpoint_circle',
+      others.value.filter(({ show }) => !show),
+    ),
+    ...symbols(
+      'selected_waypoint_circle',
+      others.value.filter(({ show }) => show),
+    ),
+  ])
   context.onStyle(() =>
     context.addLayer({
       id: 'routeSelection',

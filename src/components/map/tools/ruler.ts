@@ -7,20 +7,26 @@ import { rulerFigures, type RulerFigures } from '@/utils/map/rulerFigures'
 import type { MapContext } from '../context'
 import { holdPointer } from './holdPointer'
 
-function labelOf({ total, leg, bearing }: RulerFigures): HTMLElement {
-  const element = document.createElement('div')
-  element.className = 'ruler-label'
-  for (const [tag, text] of [
+function partsOf({ total, leg, bearing }: RulerFigures): HTMLElement[] {
+  const texts = [
     ['b', total],
     ['small', leg],
     ['span', bearing],
-  ] as const) {
+  ] as const
+  return texts.map(([tag, text]) => {
     const part = document.createElement(tag)
     part.textContent = text
-    element.append(part)
-  }
-  return element
+    return part
+  })
 }
+
+function newLabel(): Marker {
+  const element = document.createElement('div')
+  element.className = 'ruler-label'
+  return new Marker({ element, anchor: 'left' })
+}
+
+const LABEL_HEIGHT = 22
 
 /** Measures along clicked points, and from the last of them to the pointer. */
 export function ruler(context: MapContext): void {
@@ -42,23 +48,21 @@ export function ruler(context: MapContext): void {
     },
   })
 
+  /** Pixels by which the preview's label makes room for that of the last point. */
+  const awayFromLast = () =>
+    map.project(preview!).y < map.project(points.at(-1)!).y ? -LABEL_HEIGHT : LABEL_HEIGHT
+
   function draw(): void {
     const shown = preview ? [...points, preview] : points
     const figures = rulerFigures(shown, roadbook.roadbook.settings.units)
     for (const label of labels.splice(figures.length)) label.remove()
     figures.forEach((figure, index) => {
       const place = shown[index + 1]!
-      const element = labelOf(figure)
-      const label = labels[index]
-      if (label)
-        label
-          .setLngLat(place)
-          .getElement()
-          .replaceChildren(...element.childNodes)
-      else {
-        const marker = new Marker({ element, anchor: 'left', offset: [10, 0] })
-        labels[index] = marker.setLngLat(place).addTo(map)
-      }
+      const label = (labels[index] ??= newLabel())
+      const element = label.getElement()
+      element.replaceChildren(...partsOf(figure))
+      label.setOffset([10, place === preview ? awayFromLast() : 0]).setLngLat(place)
+      if (!element.isConnected) label.addTo(map)
     })
     void map.getSource<GeoJSONSource>('rulerSource')?.setData(shape())
   }
@@ -113,6 +117,7 @@ export function ruler(context: MapContext): void {
   pointer.on('click', 'tools', ({ lngLat, originalEvent, hit }) => {
     if (!isOn()) return false
     if (state === 'measuring') {
+      preview = undefined
       if (cmdOrCtrl(originalEvent)) points.pop()
       // The second click of two is no place of its own.
       else if (originalEvent.detail < 2) points.push(lngLat)
