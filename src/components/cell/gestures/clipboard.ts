@@ -9,6 +9,7 @@ import {
   writeEntries,
   ELEMENTS_ON_CLIPBOARD,
 } from '../../../utils/drawing/edits/clipboard'
+import { makeWay } from '../../../utils/drawing/edits/arrangeNotes'
 import { addElements } from '../../../utils/drawing/edits/elements'
 import { keepInside } from '../../../utils/drawing/edits/keepInside'
 import type { DrawingBase } from '../DrawingBase'
@@ -68,7 +69,11 @@ function pasteCanvasObjects(cell: DrawingBase, elements: readonly LayeredElement
   if (!fitting.length || !scene) return
   cell.toSelect = fitting.map(({ eId }) => eId)
   const whole = fitting.map((element) => keepInside(element, scene.size))
-  cell.edit((waypoint) => addElements(waypoint, cell.kind, ...whole))
+  cell.edit((waypoint) => {
+    const pasted = addElements(waypoint, cell.kind, ...whole)
+    if (cell.kind !== 'notes' || scene.assisted) return pasted
+    return whole.reduce((edited, { eId }) => makeWay(edited, eId, scene), pasted)
+  })
 }
 
 async function pasteImage(cell: DrawingBase, at = CORNER): Promise<void> {

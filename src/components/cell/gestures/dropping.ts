@@ -125,7 +125,7 @@ async function handleDropIcon(
     eId = dropped.eId
     cell.toSelect = eId ? [eId] : []
     if (record.canvasHints?.type === 'SignIcon') cell.textToOpen = SIGN
-    return dropped.arranges === false ? dropped.waypoint : rearrange(cell, dropped.waypoint)
+    return dropped.arranges === false ? dropped.waypoint : rearrange(cell, dropped.waypoint, eId)
   })
   if (record.name === 'Elevation') void fetchElevation(cell)
   askForProperties(cell, record, eId, event)
@@ -187,7 +187,7 @@ async function dropUrlCode(cell: DrawingBase, record: IconRecord, event: MouseEv
     w: QR_DROP_WIDTH,
   }
   cell.toSelect = [code.eId]
-  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code)))
+  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code), code.eId))
   askForProperties(cell, record, code.eId, event)
 }
 
@@ -220,7 +220,7 @@ async function dropPositionCode(
     ...place,
   }
   cell.toSelect = [code.eId]
-  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code)))
+  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code), code.eId))
 }
 
 async function codeOf(text: string): Promise<string | null> {

@@ -55,8 +55,8 @@ export function fitTyped(cell: DrawingBase, box: Textbox, hugs: boolean): void {
   if (hugs) growWithText(box, scene.size, Math.min(element.maxWidth ?? Infinity, scene.size.width))
   const place = noteAsTyped(element, box, scene)
   if (place) {
-    const { x: left, y: top, width, fontSize } = place
-    box.set({ left, top, width, fontSize, splitByGrapheme: breaksWords(box.text) })
+    const { x: left, y: top, ...look } = place
+    box.set({ left, top, ...look, splitByGrapheme: breaksWords(box.text) })
     box.initDimensions()
   } else {
     shrinkTo(element, box)

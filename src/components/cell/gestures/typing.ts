@@ -3,7 +3,7 @@ import { emitter } from '../../../emitter'
 import type { Point, TextElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
 import type { Command } from '../../../utils/route/commands/command'
-import { arrangeNotes } from '../../../utils/drawing/edits/arrangeNotes'
+import { arrangeNotes, makeWay } from '../../../utils/drawing/edits/arrangeNotes'
 import { addElements, elementOf } from '../../../utils/drawing/edits/elements'
 import { ORGANIZER_TEXT } from '../../../utils/drawing/edits/organizerNotes'
 import { writeText } from '../../../utils/drawing/edits/writeText'
@@ -108,10 +108,11 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   }
 }
 
-/** The notes as the layout assistant wants them, while it is on. */
-export function rearrange(cell: DrawingBase, waypoint: Waypoint): Waypoint {
+/** The notes as the layout assistant wants them, while it is on; `added` is an icon that has just come in. */
+export function rearrange(cell: DrawingBase, waypoint: Waypoint, added?: string): Waypoint {
   const { kind, scene } = cell
-  return kind === 'notes' && scene?.assisted ? arrangeNotes(waypoint, scene) : waypoint
+  if (kind !== 'notes' || !scene) return waypoint
+  return scene.assisted ? arrangeNotes(waypoint, scene) : makeWay(waypoint, added, scene)
 }
 
 export function pointIn(canvas: Canvas, event: TPointerEvent): Point {

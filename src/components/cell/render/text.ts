@@ -1,7 +1,8 @@
-import { Textbox, type FabricObject } from 'fabric'
+import type { FabricObject, Textbox } from 'fabric'
 import type { TextElement } from '../../../model/elements'
 import { textBox, type TextBox } from '../../../utils/drawing/cellTexts/textBox'
 import type { Scene } from '../scene'
+import { CellText } from '../shapes/CellText'
 
 export const CELL_FONT = 'Arial'
 
@@ -15,7 +16,7 @@ export function renderText(element: TextElement, scene: Scene): FabricObject[] {
 
 function textObject(box: TextBox, scene: Scene): Textbox {
   const { text, x, y, originY, color, styles, ...look } = box
-  const object = new Textbox(text, {
+  const object = new CellText(text, {
     ...look,
     fill: color,
     // The library writes into the styles while their text is edited.

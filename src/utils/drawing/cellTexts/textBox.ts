@@ -49,7 +49,7 @@ export function textBox(element: TextElement, context: NotesContext): TextBox {
     originY: element.originY === 'top' && !place ? 'top' : 'center',
     width: place?.width ?? positive(element.width) ?? 0,
     fontSize,
-    lineHeight: heading ? 0.8 : (positive(element.lineHeight) ?? 1.25),
+    lineHeight: heading ? 0.8 : (place?.lineHeight ?? positive(element.lineHeight) ?? 1.25),
     fontWeight: weight(element.fontWeight),
     fontStyle: element.fontStyle === 'italic' ? 'italic' : 'normal',
     underline: element.underline === true,

@@ -7,7 +7,7 @@ import { FORMATS } from '../../../model/formats'
 import { boxAround, covers } from '../notesLayout/boxes'
 import { notesRoom } from '../notesLayout/rowOverNotes'
 import { heightOf, measure, wrap } from '../notesLayout/textMeasure'
-import { arrangeNotes } from './arrangeNotes'
+import { arrangeNotes, makeWay } from './arrangeNotes'
 
 const SENTENCE = 'Keep left of the wall, then ford the river and follow the sandy ruts up to the gate. '
 const TEXTS = [
@@ -16,6 +16,7 @@ const TEXTS = [
   SENTENCE.repeat(2).slice(0, 140),
   SENTENCE.repeat(4),
   '石'.repeat(60),
+  SENTENCE.repeat(2).replaceAll(' ', '\n').slice(0, 90),
 ]
 
 const icon = (eId: string): IconElement => ({
@@ -28,7 +29,7 @@ const icon = (eId: string): IconElement => ({
   z: 1,
 })
 
-it.each(FORMATS.flatMap((format) => [0, 1, 3].map((count) => [format, count] as const)))(
+it.each(FORMATS.flatMap((format) => [0, 1, 3, 12].map((count) => [format, count] as const)))(
   '%s, %i icons: a note is whole and clear of everything, however long it is',
   (format, count) => {
     for (const text of TEXTS) {
@@ -80,4 +81,29 @@ it('stacks the texts of two controls, each in its whole', () => {
   expect([control!.text, stop!.text]).toEqual(['TC ?\n', 'STOP'])
   expect(stop!.y! - control!.y!).toBeGreaterThan(15)
   expect(stop!.y).toBeLessThan(80)
+})
+
+it('keeps twelve icons apart, and large enough to be told', () => {
+  for (const format of FORMATS) {
+    const waypoint = {
+      ...getEmptyWaypoint(),
+      notes: { elements: Array.from({ length: 12 }, (_, i) => icon(`icon ${i}`)) },
+    }
+    const { settings } = getEmptyRoute('metric', 1, format)
+    const { elements } = arrangeNotes(waypoint, { format, settings, next: undefined }).notes
+    const boxes = elements.map(({ x, y, w }) => boxAround({ x: x!, y: y! }, w!))
+    expect(elements[0]!.w).toBeGreaterThan(20)
+    expect(boxes.some((one, i) => boxes.slice(0, i).some((other) => covers(one, other)))).toBe(false)
+  }
+})
+
+it('lets a note make way for an icon that is put over it without the assistant', () => {
+  const note: LayeredElement = { type: 'Text', eId: 'note', text: 'Keep left', x: 60, y: 50, fontSize: 18 }
+  const waypoint = { ...getEmptyWaypoint(), notes: { elements: [note, icon('new')] } }
+  const { settings } = getEmptyRoute()
+  const [moved, put] = makeWay(waypoint, 'new', { format: 'cross_country', settings, next: undefined }).notes
+    .elements
+  expect(put).toMatchObject({ x: 50, y: 50 })
+  expect(moved).toMatchObject({ text: 'Keep left', fontSize: 18 })
+  expect(Math.hypot(moved!.x! - 50, moved!.y! - 50)).toBeGreaterThan(30)
 })

@@ -1,7 +1,8 @@
 import { DEFAULT_ICON_WIDTH, ICON_WIDTH_INCREASING } from '../../../constants'
 import { notesWidthFor } from '../../../formatGeometry'
 import type { Format } from '../../../model/types'
-import { fitText, type TextHome, type TextPlace } from './fitText'
+import type { Box } from './boxes'
+import { fitNotes, type TextHome, type TextPlace } from './fitText'
 import { NOTE_TEXT_SIZE_SMALL, pickNoteTextFontSize } from './noteTextSize'
 import {
   boxOf,
@@ -13,6 +14,7 @@ import {
   type Placed,
   type PlacedIcon,
   type PlacedText,
+  type RowOptions,
 } from './placeIcons'
 import { emptyRoom, type NotesRoom } from './rowOverNotes'
 
@@ -30,8 +32,11 @@ const NOTE_TEXT_BOX_INSET = 19
 const IMPORTED_TEXT_WIDTH = 160
 const IMPORTED_TEXT_SIZE = 17
 
-/** How far icons shrink for a long note, step by step; at this size of the note it is enough. */
-const SHRINKS = [1, 0.85, 0.7, 0.6, 0.5]
+/** How icons make room for a long note, step by step; at this size of the note it is enough. */
+const WAYS: Omit<RowOptions, 'largest'>[] = [
+  ...[1, 0.85, 0.7, 0.6, 0.5].map((shrink) => ({ at: 'top' as const, shrink })),
+  ...[0.7, 0.5, 0.4].map((shrink) => ({ at: 'left' as const, shrink })),
+]
 const LEGIBLE = 16
 
 export interface ArrangeOptions {
@@ -54,45 +59,52 @@ export function arrange(
   { fromImport = false, autoSizeText = false, room = emptyRoom(format) }: ArrangeOptions = {},
 ): void {
   const isColumn = format === 'road_rally'
-  const note = singleNote(texts, isColumn, fromImport)
   const caps = isColumn || fromImport ? [] : texts.filter((text) => text.cap)
-  const largest = autoSizeText
-    ? pickNoteTextFontSize(note?.text, icons.length > 0)
-    : fromImport && icons.length && !isColumn
-      ? IMPORTED_TEXT_SIZE
-      : NOTE_TEXT_SIZE_SMALL
-  const hasNotes = texts.length > caps.length
+  const others = texts.filter((text) => !caps.includes(text))
+  const notes = others.filter((text) => !text.cap && !text.smartTag && text.editable !== false)
+  const note = others.length === 1 ? notes[0] : undefined
+  const sizeOf = ({ text }: PlacedText) => {
+    if (autoSizeText) return pickNoteTextFontSize(text, icons.length > 0)
+    return fromImport && icons.length && !isColumn ? IMPORTED_TEXT_SIZE : NOTE_TEXT_SIZE_SMALL
+  }
 
-  let best: { places: Placed[]; text?: TextPlace; home?: TextHome } | undefined
-  for (const shrink of note ? SHRINKS : [1]) {
-    const places = isColumn
-      ? columnOf(icons, format, room)
-      : rowOf(
-          [...icons, ...caps],
-          (fromImport ? DEFAULT_ICON_WIDTH : MAX_ICON_WIDTH) * shrink,
-          hasNotes,
-          format,
-          room,
-        )
-    const home = homeOf(places, format, { fromImport, autoSizeText })
-    const taken = [...room.taken, ...places.map(boxOf)]
-    const text = note && fitText(note.text ?? '', largest, home, room.area, taken)
-    if (!best?.text || (text && text.fontSize > best.text.fontSize)) best = { places, text, home }
-    if (!text || text.fontSize >= LEGIBLE || isColumn) break
+  let best: { places: Placed[]; text?: TextPlace; smallest: number } | undefined
+  for (const way of notes.length ? WAYS : [{ at: others.length ? 'top' : 'middle' } as const]) {
+    const places =
+      isColumn && way.at !== 'left'
+        ? columnOf(icons, format, room)
+        : rowOf(
+            [...icons, ...caps],
+            { ...way, largest: fromImport ? DEFAULT_ICON_WIDTH : MAX_ICON_WIDTH },
+            format,
+            room,
+          )
+    const boxes = places.map(boxOf)
+    const home =
+      way.at === 'left'
+        ? homeBeside(boxes, format, room)
+        : homeOf(places, format, { fromImport, autoSizeText })
+    const taken = [...room.taken, ...boxes]
+    const fitted = fitNotes(
+      notes.map((text) => ({
+        content: text.text ?? '',
+        largest: sizeOf(text),
+        home: text === note ? home : { ...home, x: text.x ?? home.x, y: () => text.y ?? 0 },
+        taken,
+      })),
+      room.area,
+      best?.smallest,
+    )
+    const { smallest } = fitted
+    if (!best || smallest > best.smallest) best = { places, text: fitted.places[0], smallest }
+    if (!icons.length || smallest >= LEGIBLE) break
   }
   for (const { item, ...at } of best!.places) {
     if (caps.includes(item))
       placeText(item, { x: at.x, y: at.y, fontSize: capSize(best!.places.length, at.w) })
     else place(item, at)
   }
-  if (note && best!.text) placeText(note, { ...best!.text, lineHeight: best!.home!.lineHeight })
-}
-
-function singleNote(texts: PlacedText[], isColumn: boolean, fromImport: boolean): PlacedText | undefined {
-  const notes = isColumn || fromImport ? texts : texts.filter((text) => !text.cap)
-  const [note] = notes
-  if (notes.length !== 1 || !note || note.cap) return undefined
-  return isColumn && (note.smartTag !== undefined || note.editable === false) ? undefined : note
+  if (note && best!.text) placeText(note, best!.text)
 }
 
 function capSize(count: number, width: number): number {
@@ -126,6 +138,12 @@ export function homeOf(
   }
   if (!icons.length) return { ...home, y: () => middle }
   return { ...home, y: autoSizeText ? under : () => middle * 1.75 }
+}
+
+/** The same beside a block of icons at the left. */
+function homeBeside(icons: readonly Box[], format: Format, { area }: NotesRoom): TextHome {
+  const left = Math.max(...icons.map(({ right }) => right)) + NOTE_TEXT_ICON_GAP
+  return { x: (left + area.right) / 2, width: area.right - left, lineHeight: 0.8, y: () => middleOf(format) }
 }
 
 /** The layout's sizes hold alone: a scale from dragging would multiply them. */

@@ -26,28 +26,34 @@ export function covers(one: Box, other: Box): boolean {
   )
 }
 
-const contains = (outer: Box, inner: Box) =>
+export const contains = (outer: Box, inner: Box) =>
   outer.left <= inner.left &&
   outer.top <= inner.top &&
   outer.right >= inner.right &&
   outer.bottom >= inner.bottom
 
-const ascending = (values: number[]) => [...new Set(values)].sort((a, b) => a - b)
+const isBox = ({ left, top, right, bottom }: Box) => right - left > 0.01 && bottom - top > 0.01
 
 /** The largest boxes within the area that nothing taken reaches into. */
 export function freeBoxes(area: Box, taken: readonly Box[]): Box[] {
-  const inside = taken.filter((box) => covers(area, box))
-  const xs = ascending([area.left, area.right, ...inside.flatMap((box) => [box.left, box.right])])
-  const ys = ascending([area.top, area.bottom, ...inside.flatMap((box) => [box.top, box.bottom])])
-  const free: Box[] = []
-  for (const left of xs)
-    for (const top of ys)
-      for (const right of xs.filter((x) => x > left))
-        for (const bottom of ys.filter((y) => y > top)) {
-          const box = { left, top, right, bottom }
-          if (contains(area, box) && !inside.some((one) => covers(one, box))) free.push(box)
-        }
-  return free.filter((box) => !free.some((other) => other !== box && contains(other, box)))
+  let free = [area]
+  for (const one of taken) {
+    const hit = free.filter((box) => covers(box, one))
+    const beside = hit
+      .flatMap((box) => [
+        { ...box, right: one.left },
+        { ...box, left: one.right },
+        { ...box, bottom: one.top },
+        { ...box, top: one.bottom },
+      ])
+      .filter(isBox)
+    const left = [...free.filter((box) => !hit.includes(box)), ...beside]
+    free = left.filter(
+      (box, i) =>
+        !left.some((other, j) => i !== j && contains(other, box) && (j < i || !contains(box, other))),
+    )
+  }
+  return free
 }
 
 const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high)

@@ -1,9 +1,9 @@
 import type { Point } from '../../../model/elements'
 import { boxAround, covers, freeBoxes, placeWithin, type Box } from './boxes'
-import { heightOf, measure, wrap } from './textMeasure'
+import { heightOf, leastLineHeight, measure, wrap } from './textMeasure'
 
-/** From a short warning that is read at once to the smallest print that a crew can still read. */
-const SIZES = [34, 24, 18, 16, 14, 13, 12, 11, 10, 9, 8, 7, 6]
+/** From a short warning that is read at once to the smallest print that holds every note. */
+const SIZES = [34, 24, 18, 16, 14, 13, 12, 11, 10, 9, 8, 7, 6, 5, 4]
 
 /** Where a text stands when nothing is in its way. */
 export interface TextHome {
@@ -17,11 +17,13 @@ export interface TextHome {
 export interface TextPlace extends Point {
   width: number
   fontSize: number
+  lineHeight: number
 }
 
 /**
  * The largest size, up to the given one, at which a text is whole: within the area and clear of all
- * that is taken. It moves only where its own place is too small.
+ * that is taken. It moves only where its own place is too small; undefined where there is no room for
+ * more than the `least` size.
  */
 export function fitText(
   text: string,
@@ -29,39 +31,46 @@ export function fitText(
   home: TextHome,
   area: Box,
   taken: readonly Box[],
-): TextPlace {
+  least = 0,
+): TextPlace | undefined {
   const measured = measure(text)
-  const sizes = [largest, ...SIZES.filter((size) => size < largest)]
+  const lineHeight = Math.max(home.lineHeight, leastLineHeight(text))
+  const sizes = [largest, ...SIZES.filter((size) => size < largest)].filter((size) => size > least)
   let free: Box[] | undefined
   for (const fontSize of sizes) {
     const at = (width: number) => {
       const { lines, longest } = wrap(measured, width / fontSize)
-      return { width: longest * fontSize, height: heightOf(lines, home.lineHeight) * fontSize }
+      return { width: longest * fontSize, height: heightOf(lines, lineHeight) * fontSize }
     }
     const isWhole = (width: number) => measured.widestWord * fontSize <= width
     const own = at(home.width)
     const place = { x: home.x, y: home.y(own.height) }
     const box = boxAround(place, own.width, own.height)
     if (isWhole(home.width) && isWithin(area, box) && !taken.some((one) => covers(one, box)))
-      return { ...place, width: home.width, fontSize }
+      return { ...place, width: home.width, fontSize, lineHeight }
 
     free ??= freeBoxes(
       widen(area, -AIR),
       taken.map((one) => widen(one, AIR)),
     )
     const [nearest] = free
-      .filter((room) => isWhole(room.right - room.left))
-      .map((room) => ({ room, size: at(room.right - room.left) }))
-      .filter(({ room, size }) => size.height <= room.bottom - room.top)
-      .map(({ room, size }) => {
+      .flatMap((room) => {
+        const whole = room.right - room.left
+        // It keeps its own width where that holds it.
+        const width = [Math.min(whole, home.width), whole].find(
+          (width) => isWhole(width) && at(width).height <= room.bottom - room.top,
+        )
+        return width ? { room, width, size: at(width) } : []
+      })
+      .map(({ room, width, size }) => {
         const { x, y } = placeWithin(room, size, place)
-        const width = Math.min(room.right - room.left, size.width + 2)
-        return { x, y, width, fontSize, way: Math.hypot(x - place.x, y - place.y) }
+        const way = Math.hypot(x - place.x, y - place.y)
+        return { place: { x, y, width: Math.min(width, size.width + 2), fontSize, lineHeight }, way }
       })
       .sort((one, other) => one.way - other.way)
-    if (nearest) return { x: nearest.x, y: nearest.y, width: nearest.width, fontSize }
+    if (nearest) return nearest.place
   }
-  return { x: home.x, y: (area.top + area.bottom) / 2, width: home.width, fontSize: sizes.at(-1)! }
+  return undefined
 }
 
 /** Between a text that has to move and what stands beside it. */
@@ -77,3 +86,47 @@ const isWithin = (area: Box, box: Box) =>
   box.right <= area.right + MARGIN &&
   box.top >= area.top - MARGIN &&
   box.bottom <= area.bottom + MARGIN
+
+export interface NoteToFit {
+  content: string
+  largest: number
+  home: TextHome
+  /** What this note has to keep clear of, but for the other notes. */
+  taken: readonly Box[]
+}
+
+/** Sizes that several notes agree on where the first ones would leave too little to the last. */
+const LIMITS = [18, 14, 12, 10, 8, 7, 6, 5]
+
+/**
+ * Places for all notes of a cell, and the smallest size among them; 0 where one finds no room for more
+ * than the `least` size.
+ */
+export function fitNotes(
+  notes: readonly NoteToFit[],
+  area: Box,
+  least = 0,
+): { places: (TextPlace | undefined)[]; smallest: number } {
+  const fit = (limit: number) => {
+    const placed: Box[] = []
+    const places = notes.map(({ content, largest, home, taken }) => {
+      const place = fitText(content, Math.min(largest, limit), home, area, [...taken, ...placed], least)
+      if (place) placed.push(boxOfText(place, content))
+      return place
+    })
+    return { places, smallest: Math.min(...places.map((place) => place?.fontSize ?? 0)) }
+  }
+  let best = fit(Infinity)
+  if (notes.length > 1)
+    for (const limit of LIMITS) {
+      if (best.smallest >= limit || limit <= least) break
+      const fitted = fit(limit)
+      if (fitted.smallest > best.smallest) best = fitted
+    }
+  return best
+}
+
+export function boxOfText({ x, y, width, fontSize, lineHeight }: TextPlace, content: string): Box {
+  const { lines, longest } = wrap(measure(content), width / fontSize)
+  return boxAround({ x, y }, longest * fontSize, heightOf(lines, lineHeight) * fontSize)
+}

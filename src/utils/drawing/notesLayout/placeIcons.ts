@@ -50,44 +50,59 @@ export function middleOf(format: Format): number {
   return (CELL_HEIGHT - getCapCoordReserved(format)) / 2
 }
 
-/** Icons side by side, in the middle of the cell or at its top; codes keep their size and stand aside. */
+/** A crew can tell smaller ones no longer: before that, icons begin another row. */
+const LEAST_ICON_WIDTH = 23
+
+export interface RowOptions {
+  /** Width of the largest icon. */
+  largest: number
+  /** Makes all icons smaller by this factor, for a long note. */
+  shrink?: number
+  at: 'middle' | 'top' | 'left'
+}
+
+/** Icons side by side, or at the left one under the other; codes keep their size and stand aside. */
 export function rowOf(
   items: Placed['item'][],
-  largest: number,
-  isAtTop: boolean,
+  { largest, shrink = 1, at }: RowOptions,
   format: Format,
   { area, taken }: NotesRoom,
 ): Placed[] {
   const width = notesWidthFor(format)
   const ownCodes = items.filter(isCode)
-  const isCodeAlone = items.length === 1 && !isAtTop
-  const home = { x: isCodeAlone ? width / 2 : width, y: middleOf(format) }
-  const codes = placeCodes(ownCodes, home, area, taken)
+  const isCodeAlone = items.length === 1 && at === 'middle'
+  const codes = placeCodes(ownCodes, { x: isCodeAlone ? width / 2 : width, y: middleOf(format) }, area, taken)
   const others = items.filter((item) => !isCode(item))
   const count = others.length
   if (!count) return codes
 
   const free = freeBoxes(area, [...taken, ...codes.map(boxOf)])
   const tallest = Math.max(1, ...others.map(tallness))
-  const single = Math.min(largest, (width - ICON_PADDING_HORIZ * count) / count)
-  const inRows = codes.length || taken.length ? [1, 2, 3].filter((rows) => rows <= count) : [1]
-  for (let w = codes.length ? largest : single; w > 12; w *= 0.95)
-    for (const rows of inRows) {
+  const inOneRow = Math.min(largest, (width - ICON_PADDING_HORIZ * count) / count)
+  const mayBreak = codes.length || taken.length || inOneRow < LEAST_ICON_WIDTH
+  const rowCounts = Array.from({ length: mayBreak || at === 'left' ? count : 1 }, (_, i) => i + 1)
+  if (at === 'left') rowCounts.reverse()
+  const start = codes.length ? largest : Math.max(inOneRow, Math.min(largest, LEAST_ICON_WIDTH))
+  for (let w = start * shrink; ; w *= 0.95)
+    for (const rows of rowCounts) {
       const columns = Math.ceil(count / rows)
       const size = {
         width: columns * (w + ICON_PADDING_HORIZ) - ICON_PADDING_HORIZ,
         height: rows * (w * tallest + ICON_PADDING_VERT) - ICON_PADDING_VERT,
       }
-      const home = { x: width / 2, y: isAtTop ? area.top + size.height / 2 : middleOf(format) }
-      const at = nearestPlace(free, size, home)
-      if (!at) continue
+      const home = {
+        x: at === 'left' ? area.left + ICON_PADDING_HORIZ + size.width / 2 : width / 2,
+        y: at === 'top' ? area.top + size.height / 2 : middleOf(format),
+      }
+      const place = nearestPlace(free, size, home)
+      if (!place) continue
       return [
         ...others.map((item, i) => ({
           item,
           w,
-          x: at.x - size.width / 2 + w / 2 + (i % columns) * (w + ICON_PADDING_HORIZ),
+          x: place.x - size.width / 2 + w / 2 + (i % columns) * (w + ICON_PADDING_HORIZ),
           y:
-            at.y -
+            place.y -
             size.height / 2 +
             (w * tallest) / 2 +
             Math.floor(i / columns) * (w * tallest + ICON_PADDING_VERT),
@@ -95,11 +110,10 @@ export function rowOf(
         ...codes,
       ]
     }
-  return codes
 }
 
 /** Road rally's icons, one under the other at the left. */
-export function columnOf(icons: PlacedIcon[], format: Format, { area, taken }: NotesRoom): Placed[] {
+export function columnOf(icons: PlacedIcon[], format: Format, room: NotesRoom): Placed[] {
   const width = notesWidthFor(format)
   const codes = icons.filter(isCode)
   const others = icons.filter((icon) => !isCode(icon))
@@ -107,6 +121,8 @@ export function columnOf(icons: PlacedIcon[], format: Format, { area, taken }: N
   const largest = (CELL_HEIGHT - 4 * ICON_PADDING_VERT) / 3
   const besideCodes = codes.length ? width - codes.length * CODE_WIDTH - 3 * ICON_PADDING_HORIZ : largest
   const w = Math.min(largest, besideCodes, (CELL_HEIGHT - ICON_PADDING_VERT * (count + 1)) / count)
+  if (w < LEAST_ICON_WIDTH && !codes.length)
+    return rowOf(icons, { largest: LEAST_ICON_WIDTH, at: 'left' }, format, room)
   const step = w + ICON_PADDING_VERT
   const column = others.map((item, i) => ({
     item,
@@ -116,7 +132,7 @@ export function columnOf(icons: PlacedIcon[], format: Format, { area, taken }: N
   }))
   const x = count ? w + 2 * ICON_PADDING_HORIZ + CODE_WIDTH / 2 : width / 2
   const home = { x: codes.length > 1 ? width : x, y: CELL_HEIGHT / 2 - 10 }
-  return [...column, ...placeCodes(codes, home, area, [...taken, ...column.map(boxOf)])]
+  return [...column, ...placeCodes(codes, home, room.area, [...room.taken, ...column.map(boxOf)])]
 }
 
 /** Each code at the free place nearest to the wanted one; its caption gives way first. */

@@ -57,3 +57,18 @@ export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: F
     taken,
   }
 }
+
+/**
+ * The same where authors arrange their notes themselves: the foot of a cross-country row is theirs
+ * too, but for the boxes that stand there.
+ */
+export function openNotesRoom(waypoint: Waypoint, settings: RouteSettings, format: Format): NotesRoom {
+  const { area, taken } = notesRoom(waypoint, settings, format)
+  if (format !== 'cross_country') return { area, taken }
+  const { t_cap, showHeading, showCoordinates, t_danger3, t_fz } = waypoint
+  const foot = { top: 110, bottom: CELL_HEIGHT }
+  if (t_cap !== -1 && (showHeading ?? settings.showHeadings)) taken.push({ left: 0, right: 55, ...foot })
+  if (showCoordinates ?? settings.showCoordinates)
+    taken.push({ left: 120, right: notesWidthFor(format), ...foot })
+  return { area: { ...area, bottom: CELL_HEIGHT - (t_danger3 || t_fz ? FRAME : MARGIN) }, taken }
+}

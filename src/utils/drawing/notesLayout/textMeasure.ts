@@ -1,79 +1,101 @@
 /** Widths of the bold letters that notes are printed in, from the blank on, in thousandths of the font size. */
 const WIDTHS = [
-  278, 333, 474, 556, 556, 889, 722, 238, 333, 333, 389, 584, 278, 333, 278, 278, 556, 556, 556, 556, 556, 556,
-  556, 556, 556, 556, 333, 333, 584, 584, 584, 611, 975, 722, 722, 722, 722, 667, 611, 778, 722, 278, 556, 722,
-  611, 833, 722, 778, 667, 778, 722, 667, 611, 722, 667, 944, 667, 667, 611, 333, 278, 333, 584, 556, 333, 556,
-  611, 556, 611, 556, 333, 611, 611, 278, 278, 556, 278, 889, 611, 611, 611, 611, 389, 556, 333, 611, 556, 778,
-  556, 556, 500, 389, 280, 389, 584,
+  278, 333, 474, 556, 556, 889, 722, 238, 333, 333, 389, 584, 278, 333, 278, 278, 556, 556, 556, 556, 556,
+  556, 556, 556, 556, 556, 333, 333, 584, 584, 584, 611, 975, 722, 722, 722, 722, 667, 611, 778, 722, 278,
+  556, 722, 611, 833, 722, 778, 667, 778, 722, 667, 611, 722, 667, 944, 667, 667, 611, 333, 278, 333, 584,
+  556, 333, 556, 611, 556, 611, 556, 333, 611, 611, 278, 278, 556, 278, 889, 611, 611, 611, 611, 389, 556,
+  333, 611, 556, 778, 556, 556, 500, 389, 280, 389, 584,
 ] // prettier-ignore
-/** Of letters that the table lacks: alphabets, and from the Hangul on scripts of square letters. */
-const FOREIGN = 780
-const SQUARE = 1000
-const FIRST_SQUARE = 0x1100
 
 /** Printed lines come out a little wider than the sum of their letters where another typeface stands in. */
 const RESERVE = 1.03
 
-function letterWidth(letter: string): number {
-  const code = letter.codePointAt(0)!
-  // Accents add nothing to their letter.
-  const plain = code > 126 ? letter.normalize('NFD').codePointAt(0)! : code
-  return WIDTHS[plain - 32] ?? (plain >= FIRST_SQUARE ? SQUARE : FOREIGN)
-}
-
 /** Width of a text on one line, in font sizes. */
 export function widthOf(text: string): number {
   let width = 0
-  for (const letter of text) width += letterWidth(letter)
+  for (const letter of text) {
+    const code = letter.codePointAt(0)!
+    // Accents add nothing to their letter.
+    const letterWidth = WIDTHS[(code > 126 ? letter.normalize('NFD').codePointAt(0)! : code) - 32]
+    if (!letterWidth) return foreignWidth(text) * RESERVE
+    width += letterWidth
+  }
   return (width * RESERVE) / 1000
+}
+
+const PEN_SIZE = 100
+let pen: OffscreenCanvasRenderingContext2D | undefined
+
+/** Letters that the table lacks join and stack in ways that only the browser knows; without one it is a guess. */
+function foreignWidth(text: string): number {
+  if (typeof OffscreenCanvas === 'undefined')
+    return Array.from(text).reduce((width, letter) => width + (LETTER.test(letter) ? 1 : 0.65), 0)
+  pen ??= new OffscreenCanvas(1, 1).getContext('2d')!
+  pen.font = `bold ${PEN_SIZE}px Arial`
+  return pen.measureText(text).width / PEN_SIZE
 }
 
 /** Height of so many lines, in font sizes. */
 export const heightOf = (lines: number, lineHeight: number): number => 1.13 * ((lines - 1) * lineHeight + 1)
 
+/** The widest word that is kept whole, in font sizes. */
+const LONGEST_WORD = 16
+/** Chinese and Japanese have no blanks: their lines end after any letter, but begin with no stop. */
+const LETTER = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}]/u
+const LETTERS = `${LETTER.source}[ー、。，．！？：；）」』】]*`
+const LETTER_OR_WORD = new RegExp(String.raw`${LETTERS}|\s|((?!${LETTERS})\S)+`, 'gu')
+
+/** The parts of a line between which it may be broken. */
+export function lineParts(line: string): string[] {
+  const parts = line.match(LETTER_OR_WORD) ?? []
+  return parts.flatMap((part) =>
+    part.length > LONGEST_WORD && widthOf(part) > LONGEST_WORD ? Array.from(part) : part,
+  )
+}
+
+/** True for a text whose lines also end within words. */
+export const breaksWords = (text: string): boolean =>
+  text.split(/\s/).some((word) => lineParts(word).length > 1)
+
+/** Arabic letters reach further up and down than Latin ones, and square ones fill their line. */
+export function leastLineHeight(text: string): number {
+  if (/\p{sc=Arabic}/u.test(text)) return 1.1
+  return LETTER.test(text) ? 0.95 : 0
+}
+
 /** A text whose words have been measured, to be tried at many sizes. */
 export interface MeasuredText {
   paragraphs: number[][]
   widestWord: number
-}
-
-/** The widest word that is kept whole, in font sizes: Chinese has no blanks, and some authors forget them. */
-const LONGEST_WORD = 16
-
-export const breaksWords = (text: string): boolean =>
-  text.split(/\s/).some((word) => word.length > LONGEST_WORD && widthOf(word) > LONGEST_WORD)
-
-export function measure(text: string): MeasuredText {
-  const paragraphs = text.split('\n').map((line) => line.split(/\s/).map(widthOf))
-  return { paragraphs, widestWord: breaksWords(text) ? 1 : Math.max(0, ...paragraphs.flat()) }
+  /** Between two words. */
+  blank: number
 }
 
 const BLANK = widthOf(' ')
 
-/**
- * The lines that a text takes in a box of this width, and the longest of them; both widths in font
- * sizes. A word that is wider than the box is broken where the line ends.
- */
-export function wrap({ paragraphs }: MeasuredText, width: number): { lines: number; longest: number } {
+export function measure(text: string): MeasuredText {
+  const inParts = breaksWords(text)
+  const paragraphs = text
+    .split('\n')
+    .map((line) => (inParts ? lineParts(line) : line.split(/\s/)).map(widthOf))
+  return { paragraphs, widestWord: Math.max(0, ...paragraphs.flat()), blank: inParts ? 0 : BLANK }
+}
+
+/** The lines that a text takes in a box of this width, and the longest of them; both widths in font sizes. */
+export function wrap({ paragraphs, blank }: MeasuredText, width: number): { lines: number; longest: number } {
   let lines = 0
   let longest = 0
   for (const words of paragraphs) {
-    let line = 0
-    for (const [index, word] of words.entries()) {
-      if (index && line + BLANK + word > width) {
+    let line = -blank
+    for (const word of words) {
+      if (line > 0 && line + blank + word > width) {
         longest = Math.max(longest, line)
         lines++
         line = word
-      } else line += index ? BLANK + word : word
-      // A broken line ends before the letter that it has no room for.
-      const full = Math.max(1, width - 1)
-      for (; line > width; line -= full) {
-        longest = width
-        lines++
-      }
+      } else line += blank + word
     }
     longest = Math.max(longest, line)
     lines++
   }
-  return { lines, longest: Math.min(longest, width) }
+  return { lines, longest }
 }
