@@ -379,10 +379,8 @@ test('of pictures dropped on a drawing, those that are none are named and the ot
     .toMatchObject([{ type: 'Icon', src: expect.stringMatching(/^data:image/) }])
 })
 
-test('a text answers to the keys of every other program, and leaves nothing behind where none is typed', async ({
-  program,
-  page,
-}) => {
+/** Empty notes that stay as they are laid out by hand. */
+async function emptyNotes(page: Page) {
   await page.setViewportSize(TALL)
   await showRoute(page, routeNorth('cross_country', [[0], [1], [2]]))
   await page.evaluate(`store.commit('setLayoutAssistant', false)`)
@@ -393,6 +391,13 @@ test('a text answers to the keys of every other program, and leaves nothing behi
     await page.getByRole('menuitem', { name: 'Add Text' }).click()
     await expect(page.locator('textarea:focus')).toBeAttached()
   }
+  return { notes, addText }
+}
+
+test('a text answers to the keys of every other program, and leaves nothing behind where none is typed', async ({
+  page,
+}) => {
+  const { notes, addText } = await emptyNotes(page)
   for (const typed of ['', ' ']) {
     await addText()
     await page.keyboard.type(typed)
@@ -419,13 +424,23 @@ test('a text answers to the keys of every other program, and leaves nothing behi
   await expect(typed).toHaveValue('Then Keep far left')
   await page.keyboard.press('Escape')
   await expect.poll(() => notes.elements()).toMatchObject([{ text: 'Then Keep far left' }])
+})
+
+test('a drag over letters takes none away, Escape takes every drag back, and fields take what a note says', async ({
+  program,
+  page,
+}) => {
+  const { notes, addText } = await emptyNotes(page)
+  await addText()
+  await page.keyboard.type('Keep far left')
+  await page.keyboard.press('Escape')
 
   // A drag over letters selects them, wherever it begins.
   await notes.click([100, 60], { clickCount: 2 })
   await notes.drag([100, 60], [130, 100])
   await page.keyboard.press('Escape')
   const [before] = await notes.elements()
-  expect(before).toMatchObject({ text: 'Then Keep far left' })
+  expect(before).toMatchObject({ text: 'Keep far left' })
 
   const escapeFromDrag = async () => {
     await notes.container.hover({ position: { x: 100, y: 60 } })
@@ -456,5 +471,5 @@ test('a text answers to the keys of every other program, and leaves nothing behi
   const name = page.getByPlaceholder('Type Roadbook Name Here')
   await name.fill('')
   await page.keyboard.press('Control+V')
-  await expect(name).toHaveValue('Then Keep far left')
+  await expect(name).toHaveValue('Keep far left')
 })
