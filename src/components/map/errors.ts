@@ -1,6 +1,6 @@
 import type { MapContext } from './context'
 
-interface MapFault {
+export interface MapFault {
   error?: { message?: string; status?: number }
   sourceId?: string
 }

@@ -7,6 +7,7 @@ import { closeToast, toast } from '@/toasts'
 import type { BuiltinTileLayer, CustomTileLayer } from '@/types/map'
 import { tileAt } from '@/utils/map/tileAddress'
 import type { MapContext } from '../context'
+import type { MapFault } from '../errors'
 import { anyServer } from './anyServer'
 import { fetchTile } from './fetchTile'
 import { hostedStyle } from './hosted'
@@ -65,6 +66,8 @@ export function baseMap(context: MapContext): void {
   const { view } = store.state
   let hasPlainStyle = true
   let tiles: TileLayer | undefined
+  /** The tiles that are shown, once their server has answered. */
+  let known: TileLayer | undefined
   /** Of the base map that is shown or on its way; empty after a failure, which may be tried again. */
   let wanted = ''
 
@@ -87,6 +90,7 @@ export function baseMap(context: MapContext): void {
   /** Swaps what differs: between two tile services the layers of the route stay where they are. */
   function put(style: StyleSpecification | undefined, layer?: TileLayer): void {
     tiles = layer
+    known = undefined
     if (style || !hasPlainStyle) {
       hasPlainStyle = !style
       map.setStyle(style ?? plainStyle(view.shouldUseDarkColors), { diff: false })
@@ -130,6 +134,7 @@ export function baseMap(context: MapContext): void {
     const layer = await firstToAnswer(standIns().map(layerOf))
     if (!isWanted()) return
     if (layer) put(undefined, layer)
+    known = layer
     fields.baseNote = layer
       ? t('{{missing}} is not available. The map shows {{shown}} instead.', { missing, shown: layer.name })
       : t('{{missing}} is not available, nor is any other map.', { missing })
@@ -156,6 +161,7 @@ export function baseMap(context: MapContext): void {
       if (!layer) throw new Error('no tiles are chosen')
       tellLoading()
       if (!(await answers(layer))) throw new Error('the tile server does not answer')
+      if (isWanted()) known = layer
     } catch (error) {
       if (!isWanted()) return
       const missing = source ?? layer?.name ?? t('Map')
@@ -164,6 +170,24 @@ export function baseMap(context: MapContext): void {
       if (isWanted()) wanted = ''
     }
   }
+
+  /** Says why tiles are missing that no longer come. They are asked for again when the network is back. */
+  async function noticeSilence(): Promise<void> {
+    const layer = known
+    known = undefined
+    if (!layer) return
+    const hasAnswered = await answers(layer)
+    if (tiles !== layer) return
+    if (hasAnswered) known = layer
+    else {
+      wanted = ''
+      fields.baseNote = t('{{missing}} is not available.', { missing: layer.name })
+    }
+  }
+  map.on('error', (event) => {
+    const { sourceId, error } = event as MapFault
+    if (sourceId === 'custom-tile-source' && !error?.status) void noticeSilence()
+  })
 
   /** The newest choice counts: what comes for an earlier one is dropped. */
   function restyleKeepingCamera(): void {

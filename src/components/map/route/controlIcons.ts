@@ -32,7 +32,8 @@ function wish(waypoint: Waypoint, icon: ShownIcon, position: number, { iconAsset
   const { eId, id = '', name = '' } = icon
   const src = icon.src || iconAssets?.[icon.assetHash ?? ''] || ''
   return {
-    key: [eId, id, position, src.length].join(),
+    // Copied waypoints may have icons of the same id.
+    key: [waypoint.t_uuid, eId, id, position, src.length].join(),
     place: placeOf(waypoint),
     options: { anchor: 'top', offset: [(position - 1) * STEP, BELOW] },
     element() {
