@@ -45,6 +45,8 @@ export default defineConfig({
     },
     core: {
       consumer: 'server',
+      // What the core needs at its start: one file loads faster than the many of these packages.
+      resolve: { noExternal: ['fflate', 'jpeg-js', 'pngjs', 'saxes', 'xmlchars', 'ws'] },
       build: {
         outDir: `${output}core`,
         ssr: true,

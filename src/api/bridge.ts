@@ -10,7 +10,6 @@ import {
   ICON_CHANNELS,
   ICON_SYNC_CHANNELS,
   PDF_CHANNELS,
-  PREFERENCES_CHANNELS,
   THEME_BROADCASTS,
   THEME_CHANNELS,
   WINDOW_CHANNELS,
@@ -30,7 +29,6 @@ import type {
   MessagePort,
   PdfRequests,
   PlatformAPI,
-  PreferencesRequests,
   SyncAppInfo,
   SyncFileRequests,
   SyncIconRequests,
@@ -89,6 +87,7 @@ function createAppAdapter(port: BridgePort, info: SyncAppInfo): PlatformAPI['app
     unattended: info.unattended ?? false,
     isDevelopment: info.isDevelopment ?? false,
     settings: info.settings ?? {},
+    preferences: info.preferences ?? null,
   }
 }
 
@@ -223,7 +222,6 @@ export function createBridgeAPI(host: BridgePort): PlatformAPI {
       ...members<IconRequests>(ICON_CHANNELS, port.invoke),
       ...members<SyncIconRequests>(ICON_SYNC_CHANNELS, blocking),
     },
-    preferences: members<PreferencesRequests>(PREFERENCES_CHANNELS, blocking),
     osPlatform: port.osPlatform,
   }
 }

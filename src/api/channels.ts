@@ -158,10 +158,6 @@ export const ICON_SYNC_CHANNELS = {
   PICTURE_SYNC: 'platform:icons:pictureSync',
 } as const
 
-export const PREFERENCES_CHANNELS = {
-  READ_SYNC: 'platform:preferences:readSync',
-} as const
-
 /** One item's state in the page's "menu" message; an absent field leaves the item as it is. */
 export interface MenuItemState {
   id: string

@@ -25,6 +25,7 @@ export function createNoopPlatformAPI(): PlatformAPI {
       unattended: false,
       isDevelopment: false,
       settings: {},
+      preferences: null,
       getVersion: emptyText,
       getName: emptyText,
       getUserDataPath: emptyText,
@@ -59,7 +60,6 @@ export function createNoopPlatformAPI(): PlatformAPI {
     telemetry: {},
     zip: {},
     icons: { list: async () => ({ icons: [], isDamaged: false }), pictureSync: () => null },
-    preferences: { readSync: () => null },
     credentials: { get: async () => null, set: nothing, delete: nothing },
     osPlatform: typeof process === 'undefined' ? '' : process.platform,
   }

@@ -90,6 +90,7 @@ export interface SyncAppInfo {
   unattended?: boolean
   isDevelopment?: boolean
   settings?: Partial<Settings>
+  preferences?: StoredPreferences | null
 }
 
 export type ResourceKind = 'icons' | 'locales' | 'lexicon' | 'safety-icons' | 'geodata'
@@ -225,6 +226,8 @@ export interface AppFacts {
   /** Started for its developers. */
   readonly isDevelopment: boolean
   readonly settings: Partial<Settings>
+  /** As the page found them; null at the first start. Changes go back as the message "preferences-changed". */
+  readonly preferences: StoredPreferences | null
 }
 
 export interface ThemeRequests {
@@ -305,17 +308,12 @@ export interface SyncIconRequests {
   pictureSync(id: string): string | null
 }
 
+/** The preferences that all windows share; the core is their only writer. */
 export interface StoredPreferences {
   /** Known keys with sound values, and only those that were stored. */
   preferences: Partial<ViewConfig>
   /** The file was damaged: this is what could be saved of it. */
   recovered: boolean
-}
-
-/** The preferences that all windows share; the core is their only writer. */
-export interface PreferencesRequests {
-  /** Null at the first start. Changes go back as the message "preferences-changed". */
-  readSync(): StoredPreferences | null
 }
 
 /** The page's only door to the operating system. */
@@ -331,7 +329,6 @@ export interface PlatformAPI {
   telemetry: Telemetry
   zip: ZipRequests
   credentials: CredentialRequests
-  preferences: PreferencesRequests
   icons: IconRequests & SyncIconRequests
   /** "win32", "darwin", "linux", or an empty text. */
   osPlatform: string

@@ -95,8 +95,7 @@ export function createTranslator(readFile: (locale: Locale) => string | null | u
     const locale = nearestLocale(language)
     const found =
       (Object.hasOwn(localesTranslated, text) ? localesTranslated[text as Locale] : undefined) ??
-      table(locale).get(text) ??
-      table('en').get(text) ??
+      (locale === 'en' ? text : table(locale).get(text)) ??
       text
     return values ? fill(found, values) : found
   }

@@ -24,6 +24,15 @@ const CONTENT_TYPES: Record<string, string> = {
   '.pbf': 'application/x-protobuf',
 }
 
+/** What may come from the browser's cache. An update of the program must show at once. */
+function caching(path: string): Record<string, string> {
+  // Their names change with what they hold.
+  if (path.startsWith('assets/')) return { 'Cache-Control': 'max-age=31536000, immutable' }
+  // A palette shows hundreds of the program's pictures, again and again. Each start has its own cookie.
+  if (isResourceKind(path.split('/')[0])) return { 'Cache-Control': 'max-age=3600', Vary: 'Cookie' }
+  return {}
+}
+
 /**
  * Serves the pages' own scheme: the built page, and the program's pictures under their kind, such as
  * "/icons/12.svg". The address's host plays no part. What is no file there, `others` answer for.
@@ -45,9 +54,7 @@ export function registerAppProtocol(
     if (!file) return new Response('Forbidden', { status: 403 })
     try {
       const type = CONTENT_TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream'
-      // A palette shows hundreds of the program's pictures, again and again.
-      const caching = isResource ? { 'Cache-Control': 'max-age=3600' } : undefined
-      return new Response(await readFile(file), { headers: { 'Content-Type': type, ...caching } })
+      return new Response(await readFile(file), { headers: { 'Content-Type': type, ...caching(path) } })
     } catch {
       return new Response('Not found', { status: 404 })
     }

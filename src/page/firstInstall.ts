@@ -5,8 +5,8 @@ const STORAGE_KEY = 'firstInstall'
 
 /** Shows the shortcut sheet once, at the very first start. */
 export function checkFirstInstalled(store: ProgramStore): void {
-  if (localStorage.getItem(STORAGE_KEY)) return
   // A profile that comes with preferences has been used before.
-  if (!platform.preferences.readSync()) store.commit('showShortcuts')
+  if (platform.app.preferences || localStorage.getItem(STORAGE_KEY)) return
+  store.commit('showShortcuts')
   localStorage.setItem(STORAGE_KEY, new Date().toString())
 }

@@ -17,7 +17,9 @@ function folderOrEmpty(app: App, name: string): string {
   }
 }
 
-function syncAppInfo({ unattended, runtime: { app } }: Core, page: WebContents): SyncAppInfo {
+async function syncAppInfo(core: Core, page: WebContents): Promise<SyncAppInfo> {
+  const { unattended, preferences, runtime } = core
+  const { app } = runtime
   return {
     paths: Object.fromEntries(SYNC_PATH_NAMES.map((name) => [name, folderOrEmpty(app, name)])),
     version: app.getVersion(),
@@ -28,6 +30,7 @@ function syncAppInfo({ unattended, runtime: { app } }: Core, page: WebContents):
     unattended,
     isDevelopment: !app.isPackaged,
     settings,
+    preferences: (await preferences).read(),
   }
 }
 
@@ -35,8 +38,8 @@ export function registerAppHandlers(core: Core): void {
   const { app, ipcMain } = core.runtime
   const resource = (kind: unknown, path: unknown) => resolveResource(app.resourcesPath, kind, path)
 
-  ipcMain.on(APP_SYNC_CHANNELS.GET_SYNC_INFO, (event) => {
-    event.returnValue = syncAppInfo(core, event.sender)
+  ipcMain.on(APP_SYNC_CHANNELS.GET_SYNC_INFO, async (event) => {
+    event.returnValue = await syncAppInfo(core, event.sender)
   })
   ipcMain.on(APP_SYNC_CHANNELS.READ_RESOURCE_SYNC, (event, kind, path) => {
     try {

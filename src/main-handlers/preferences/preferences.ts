@@ -1,9 +1,6 @@
 import { join } from 'node:path'
-import { PREFERENCES_CHANNELS } from '@/api/channels'
-import type { PreferencesRequests } from '@/api/platformAPI'
 import { TOKEN_SECRET } from '@/configs/preferences'
 import type { Runtime } from '@/runtime/runtime'
-import { answerBlocking } from '../bridge/requests'
 import { onPageMessage } from '../windows/pageMessages'
 import { PreferencesFile } from './preferencesFile'
 
@@ -29,9 +26,6 @@ export async function registerPreferences(runtime: Runtime): Promise<Preferences
   const { app, BrowserWindow, ipcMain } = runtime
   const file = new PreferencesFile(join(app.getPath('userData'), 'view_config.json'), app.getPath('home'))
 
-  answerBlocking<PreferencesRequests>(ipcMain, PREFERENCES_CHANNELS, {
-    readSync: () => file.read(),
-  })
   onPageMessage(ipcMain, 'preferences-changed', (page, given) => {
     const changes = typeof given === 'object' && given ? given : {}
     file.change(changes)

@@ -2,7 +2,7 @@ import { spawn, type ChildProcess } from 'node:child_process'
 import type { Readable, Writable } from 'node:stream'
 import type { Rectangle } from '../runtime'
 import { DevTools } from './devTools'
-import { ORIGIN, type LoopbackServer } from './server'
+import { ORIGIN, type LoopbackServer, type Opening } from './server'
 
 const SWITCHES = [
   '--no-first-run',
@@ -38,6 +38,8 @@ export interface BrowserOptions {
 export interface Target {
   id: string
   session: string
+  /** Where the window waits for its page. */
+  opening: Opening
 }
 
 export interface BrowserEvents {
@@ -73,9 +75,10 @@ export class Browser {
     return this.connection
   }
 
-  /** Opens an empty application window. */
+  /** Opens an application window that waits for its page. */
   async openWindow(place: Partial<Rectangle>): Promise<Target> {
-    const url = this.server.createOpening()
+    const opening = this.server.createOpening()
+    const url = opening.address
     const created = new Promise<string>((resolve) => this.awaited.set(url, resolve))
     if (!this.process) this.start(url, place)
     else if (this.options().headless)
@@ -85,7 +88,7 @@ export class Browser {
     const id = await created
     this.awaited.delete(url)
     const { sessionId } = await this.devTools.send('Target.attachToTarget', { targetId: id, flatten: true })
-    return { id, session: sessionId }
+    return { id, session: sessionId, opening }
   }
 
   async quit(): Promise<void> {

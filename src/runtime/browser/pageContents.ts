@@ -87,11 +87,8 @@ export class PageContents extends EventEmitter<WebContentsEvents> implements Web
   async load(url: string): Promise<void> {
     this.url = url
     if (!this.target) throw new Error('The page has no window')
-    const { devTools } = this.around.browser
-    const { session } = this.target
     const loaded = new Promise<void>((resolve) => this.once('did-finish-load', resolve))
-    const { errorText } = await devTools.send('Page.navigate', { url: toServed(url) }, session)
-    if (errorText) throw new Error(`${errorText} loading '${url}'`)
+    this.target.opening.lead(toServed(url))
     await loaded
   }
 

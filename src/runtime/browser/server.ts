@@ -11,8 +11,11 @@ export const ORIGIN = `http://${HOST}`
 
 const COOKIE = 'velmora'
 
-/** In the system's colours, as it is seen for a moment. */
-const OPENING_PAGE = '<!doctype html><meta name="color-scheme" content="light dark"><title>Velmora</title>'
+/** Where a new window starts: its request waits to be led to the window's page. */
+export interface Opening {
+  address: string
+  lead(page: string): void
+}
 
 export interface ServerHandlers {
   /** A document or one of its files. */
@@ -33,7 +36,7 @@ export class LoopbackServer {
   readonly token = randomBytes(32).toString('hex')
   private readonly http = createServer((request, response) => void this.serve(request, response))
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 2 ** 31 - 1 })
-  private readonly openings = new Set<string>()
+  private readonly openings = new Map<string, Promise<string>>()
 
   constructor(private readonly handlers: ServerHandlers) {
     this.http.on('upgrade', (request, socket, head) => this.upgrade(request, socket, head))
@@ -53,11 +56,12 @@ export class LoopbackServer {
     return { name: COOKIE, value: this.token, url: ORIGIN, httpOnly: true, sameSite: 'Strict' }
   }
 
-  /** The address of an empty page, good for one request: a new window starts there, still without the token. */
-  createOpening(): string {
+  /** A new window has no token yet, and its address can be read by others: it tells nothing but the page's. */
+  createOpening(): Opening {
     const key = randomBytes(16).toString('hex')
-    this.openings.add(key)
-    return `${ORIGIN}/open/${key}`
+    let lead = (_page: string) => {}
+    this.openings.set(key, new Promise((resolve) => (lead = resolve)))
+    return { address: `${ORIGIN}/open/${key}`, lead }
   }
 
   private isTrusted({ headers }: IncomingMessage): boolean {
@@ -74,8 +78,9 @@ export class LoopbackServer {
 
   private async serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const [, first = '', key = ''] = (request.url ?? '').split('/')
-    if (request.headers.host === HOST && first === 'open' && this.openings.delete(key)) {
-      response.setHeader('Content-Type', 'text/html').end(OPENING_PAGE)
+    const opening = request.headers.host === HOST && first === 'open' && this.openings.get(key)
+    if (opening) {
+      response.writeHead(303, { Location: await opening }).end()
       return
     }
     if (!this.isTrusted(request)) {

@@ -21,15 +21,6 @@ function applyTheme(theme: Theme): void {
     .catch((error: unknown) => console.error('[theme] setThemeSource failed', error))
 }
 
-function readStored() {
-  try {
-    return platform.preferences.readSync()
-  } catch (error) {
-    console.error('The preferences could not be read', error)
-    return null
-  }
-}
-
 const toggle =
   (name: ViewFlag & keyof ViewConfig) =>
   (state: ViewState): void => {
@@ -39,7 +30,7 @@ const toggle =
 
 export const preferenceMutations: MutationTree<ViewState, PreferenceMutations> = {
   loadState(state) {
-    const stored = readStored()
+    const stored = platform.app.preferences
     Object.assign(state, defaultPreferences(platform.app.getPathSync('home')), stored?.preferences)
     noteStoredPreferences(state)
 

@@ -20,7 +20,12 @@ beforeEach(() => {
   const api = createNoopPlatformAPI()
   globalThis.platformAPI = {
     ...api,
-    preferences: { readSync: () => stored },
+    app: {
+      ...api.app,
+      get preferences() {
+        return stored
+      },
+    },
     ipc: {
       ...api.ipc,
       send(channel, ...args) {

@@ -1,4 +1,5 @@
 import { createBridgeAPI } from '@/api/bridge'
+import type { PlatformAPI } from '@/api/platformAPI'
 import { answerDesktop, isDesktopChannel } from '../wire/desktop'
 import { Desktop } from './desktop'
 import { guardPage } from './guard'
@@ -39,4 +40,8 @@ guardPage({
   isDevelopment,
   openExternal: (address) => void globalThis.platformAPI?.window.openExternal(address),
 })
-if (!location.pathname.startsWith('/desktop/')) globalThis.platformAPI = createBridgeAPI(port)
+
+// Built when the page's own scripts first use it: what it then learns of the core cannot be out of date.
+let api: PlatformAPI | undefined
+if (!location.pathname.startsWith('/desktop/'))
+  Object.defineProperty(globalThis, 'platformAPI', { get: () => (api ??= createBridgeAPI(port)) })
