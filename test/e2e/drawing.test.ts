@@ -198,6 +198,7 @@ for (const [kind, gestures] of [
   ['notes', notesGestures],
 ] as const)
   test(`each gesture in the ${kind} is one step, which undo takes back`, async ({ program, page }) => {
+    test.slow(true, 'It makes every gesture there is.')
     await page.setViewportSize(TALL)
     await showRoute(page, routeNorth('cross_country', [[0], [1], [2]]))
     const cell = new Cell(page, kind)
