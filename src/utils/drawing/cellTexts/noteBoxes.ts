@@ -65,7 +65,8 @@ function layOut(context: NotesContext): ReadonlyMap<string, TextPlace> {
   const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
   const isCovered = ({ box }: StoredText, index: number) =>
     [...codes, ...controls.slice(0, index).map((one) => one.box)].some((other) => covers(other, box))
-  const stack = controls.some(isCovered) ? stackControlTexts(controls, icons, { ...room, taken }) : []
+  const isCrowded = assisted ? controls.length + codes.length > 1 : controls.some(isCovered)
+  const stack = isCrowded ? stackControlTexts(controls, icons, { ...room, taken }) : []
   for (const [index, { text, content, box }] of controls.entries()) {
     const place = stack[index]
     if (place) places.set(text.eId, place)
