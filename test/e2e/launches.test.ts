@@ -1,4 +1,7 @@
-import { readdirSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { startProgram } from '../../scripts/program.js'
 import { expect, run, test } from './program'
 
 test('a second launch opens a second window, or hands over its roadbook', async ({ program, page }) => {
@@ -31,4 +34,22 @@ test.describe('after a program that was killed', () => {
       expect.arrayContaining(['recovery-3.json', 'recovery-3.meta.json']),
     )
   })
+})
+
+test('a later start finds the page in the cache, but no pictures: an update may have changed them', async () => {
+  const profileFolder = mkdtempSync(join(tmpdir(), 'velmora-cache-'))
+  const start = async () => {
+    const { page, stop } = await startProgram({ profileFolder })
+    const fetched = await page.evaluate(async () => {
+      await (await fetch('/icons/00f9eee1-3be7-4bee-b16f-ba117c27b3d0.svg')).text()
+      const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
+      const sizeOf = (name: RegExp) => files.find((file) => name.test(file.name))!.transferSize
+      return { page: sizeOf(/assets.index-.*js$/) > 0, picture: sizeOf(/icons/) > 0 }
+    })
+    await stop()
+    return fetched
+  }
+  expect(await start()).toEqual({ page: true, picture: true })
+  expect(await start()).toEqual({ page: false, picture: true })
+  rmSync(profileFolder, { recursive: true, maxRetries: 10 })
 })

@@ -37,7 +37,7 @@ const OTHER_MARKUP = [
   ['<![CDATA[', /\]\]>/g],
   ['<?', /\?>/g],
   // Declarations of its own stand in brackets.
-  ['<!', /\[[^\]]*\]\s*>|>/g],
+  ['<!', /[^[>]*(?:\[[^\]]*\][^>]*)?>/y],
 ] as const
 
 /**

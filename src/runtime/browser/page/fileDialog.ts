@@ -67,7 +67,7 @@ export class FileChooser {
     }
     this.places.append(...(await this.ask('listPlaces')).map((place) => this.placeButton(place)))
     await this.goTo(this.dialog.folder)
-    if (this.dialog.purpose !== 'save') this.list.focus()
+    if (this.dialog.purpose !== 'save' && !this.name.value) this.list.focus()
   }
 
   private build(): HTMLDialogElement {
@@ -140,6 +140,7 @@ export class FileChooser {
   }
 
   private async goTo(path: string, marked?: string): Promise<void> {
+    const isFirst = !this.folder
     try {
       this.folder = await this.ask('listFolder', path)
     } catch (error) {
@@ -155,7 +156,8 @@ export class FileChooser {
     this.trail.scrollLeft = this.trail.scrollWidth
     for (const place of this.places.querySelectorAll('button'))
       place.classList.toggle('current', place.dataset.path === path)
-    if (this.dialog.purpose !== 'save') this.name.value = ''
+    // A name can already be typed while the dialog reads its first folder.
+    if (this.dialog.purpose !== 'save' && !isFirst) this.name.value = ''
     this.refresh(marked)
   }
 
