@@ -29,6 +29,8 @@ const ICON_PADDING_VERT = 3
 
 /** Smaller ones can't be read from a printed page. */
 const CODE_WIDTH = 80
+/** Of the white around a code, what it may share with its neighbour: so two stand in the narrowest cell. */
+const CODE_EDGE = 2
 /** Height of icons that come with a caption, as a share of their width. */
 const CAPTIONED: Record<string, number> = { 'QR GPS': 1.18, 'QR URL': 1.18, Elevation: 1.4 }
 
@@ -120,16 +122,17 @@ export function columnOf(icons: PlacedIcon[], format: Format, room: NotesRoom): 
   const count = others.length
   const largest = (CELL_HEIGHT - 4 * ICON_PADDING_VERT) / 3
   const besideCodes = codes.length ? width - codes.length * CODE_WIDTH - 3 * ICON_PADDING_HORIZ : largest
-  const w = Math.min(largest, besideCodes, (CELL_HEIGHT - ICON_PADDING_VERT * (count + 1)) / count)
+  const heights = others.map((icon) => Math.max(1, tallness(icon)))
+  const inAll = heights.reduce((sum, height) => sum + height, 0)
+  const w = Math.min(largest, besideCodes, (CELL_HEIGHT - ICON_PADDING_VERT * (count + 1)) / inAll)
   if (w < LEAST_ICON_WIDTH && !codes.length)
     return rowOf(icons, { largest: LEAST_ICON_WIDTH, at: 'left' }, format, room)
-  const step = w + ICON_PADDING_VERT
-  const column = others.map((item, i) => ({
-    item,
-    x: w / 2 + ICON_PADDING_HORIZ,
-    y: w / 2 + ICON_PADDING_VERT + i * step,
-    w,
-  }))
+  let bottom = 0
+  const column = others.map((item, i) => {
+    const height = w * heights[i]!
+    bottom += ICON_PADDING_VERT + height
+    return { item, x: w / 2 + ICON_PADDING_HORIZ, y: bottom - height / 2, w }
+  })
   const x = count ? w + 2 * ICON_PADDING_HORIZ + CODE_WIDTH / 2 : width / 2
   const home = { x: codes.length > 1 ? width : x, y: CELL_HEIGHT / 2 - 10 }
   return [...column, ...placeCodes(codes, home, room.area, [...room.taken, ...column.map(boxOf)])]
@@ -138,12 +141,15 @@ export function columnOf(icons: PlacedIcon[], format: Format, room: NotesRoom): 
 /** Each code at the free place nearest to the wanted one; its caption gives way first. */
 function placeCodes(codes: Placed['item'][], home: Point, area: Box, taken: readonly Box[]): Placed[] {
   const placed: Placed[] = []
-  // The narrowest cell has no room for two in their full size.
-  const w = Math.min(CODE_WIDTH, (area.right - area.left) / codes.length)
+  const w = Math.min(CODE_WIDTH, (area.right - area.left) / codes.length + 2 * CODE_EDGE)
+  const width = w - 2 * CODE_EDGE
   for (const item of codes) {
-    const free = freeBoxes(area, [...taken, ...placed.map(boxOf)])
-    const whole = { width: w, height: w * tallness(item) }
-    const at = nearestPlace(free, whole, home) ?? nearestPlace(free, { ...whole, height: w }, home) ?? home
+    const others = placed.map((code) => boxAround(code, width, w * tallness(code.item)))
+    const free = freeBoxes(area, [...taken, ...others])
+    const at =
+      nearestPlace(free, { width, height: w * tallness(item) }, home) ??
+      nearestPlace(free, { width, height: width }, home) ??
+      home
     placed.push({ item, ...at, w })
   }
   return placed
