@@ -51,6 +51,23 @@ test('a base that does not come is replaced by the first public one that answers
   await expect(note(page)).toHaveText(/Google Satellite is not available/)
 })
 
+test('a point that is asked for while the map still loads is shown when it has come', async ({
+  page,
+  program,
+}) => {
+  let load = () => {}
+  const isAwaited = new Promise<void>((resolve) => (load = resolve))
+  await page.route(/RoadbookMap.*js$/, (route) => isAwaited.then(() => route.continue()))
+  const session = await page.context().newCDPSession(page)
+  await session.send('Network.setCacheDisabled', { cacheDisabled: true })
+  await page.reload()
+  await showRoute(page, makeRoute())
+  const [, second] = await read(page, ({ roadbook }) => [...roadbook.revisions.shown])
+  await program.commit('scrollMapToWithZoom', second)
+  load()
+  await expect.poll(() => read(page, ({ view }) => view.mapPosition.zoom)).toBeCloseTo(18)
+})
+
 test('map and rows follow each other', async ({ page, program }) => {
   await showRoute(page, makeRoute())
   const map = page.locator('#map')

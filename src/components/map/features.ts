@@ -60,8 +60,8 @@ export const mapFeatures: MapFeature[] = [
   overlays,
 
   cameraPosition,
-  scrollRequests,
   signals,
+  scrollRequests,
   mapIdle,
   overlayBounds,
   streetViewWheel,

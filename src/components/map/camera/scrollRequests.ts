@@ -34,5 +34,7 @@ export function scrollRequests(context: MapContext): void {
       fields.gpsFollow = false
       if (!context.showsPoint(index)) easeToPoint(context, index, zoom ?? undefined)
     },
+    // A row may have been clicked while the map was loading.
+    { immediate: true },
   )
 }

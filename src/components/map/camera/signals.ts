@@ -8,7 +8,8 @@ let isFirstMap = true
 /** Moves the camera after actions of the store that ask for it, and after another roadbook has come. */
 export function signals(context: MapContext): void {
   const { map, store } = context
-  if (isFirstMap) panToRoute(context, false)
+  const isAskedForPoint = store.state.view.scrollMapTo >= 0
+  if (isFirstMap && !isAskedForPoint) panToRoute(context, false)
   isFirstMap = false
   const answers: Record<string, (payload: unknown) => void> = {
     openFile: () => panToRoute(context),
