@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startCore } from './background'
+import { beginLaunch } from './main-handlers/launch/beginLaunch'
 import { createFakeRuntime, type FakeWindow } from './runtime/fake'
 
 let profile: string
@@ -13,7 +14,7 @@ const put = (name: string, text = name) => writeFileSync(join(profile, name), te
 const recoveries = () => readdirSync(profile).filter((name) => name.startsWith('recovery'))
 
 async function start(): Promise<FakeWindow> {
-  startCore(runtime)
+  startCore(beginLaunch(runtime)!)
   return vi.waitUntil(() => runtime.windows[0])
 }
 
@@ -28,9 +29,7 @@ afterEach(() => void vi.useRealTimers())
 test('a launch that loses the lock ends at once and leaves the auto-saves of the running program', async () => {
   put('autosave-7.json')
   runtime.app.isFirst = false
-  startCore(runtime)
-  await new Promise((resolve) => setTimeout(resolve, 20))
-  expect([runtime.app.ended, runtime.windows.length, recoveries()]).toEqual([true, 0, []])
+  expect([beginLaunch(runtime), runtime.app.ended, recoveries()]).toEqual([undefined, true, []])
 })
 
 test('a start turns every leftover auto-save into a recovery copy, beside earlier ones', async () => {

@@ -7,6 +7,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { createBridgeAPI } from '@/api/bridge'
 import { startCore } from '@/background'
 import { NO_SETTINGS, settings } from '@/configs/settings'
+import { beginLaunch } from '@/main-handlers/launch/beginLaunch'
 import { createFakeRuntime } from '@/runtime/fake'
 
 afterEach(() => {
@@ -35,7 +36,7 @@ test.each([
 
   const runtime = createFakeRuntime(folder)
   Object.assign(runtime.app, { isPackaged: true })
-  startCore(runtime)
+  startCore(beginLaunch(runtime)!)
   const { webContents: page } = await vi.waitUntil(() => runtime.windows[0])
   page.tell('page-ready')
   createBridgeAPI(page.port).telemetry.trackEvent('undo', { feature: 'x' })

@@ -23,6 +23,8 @@ export interface Runtime {
   crashReporter: CrashReporter
   /** For hosts that draw their dialogs themselves; native ones speak the system's language. */
   setTranslator?(translate: Translate): void
+  /** Begins to open the first window while the core is still loading. */
+  openAhead?(place: Partial<Rectangle>): void
 }
 
 /** Listeners by event name; the tuple holds what each listener receives. */

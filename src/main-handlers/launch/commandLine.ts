@@ -51,6 +51,10 @@ export interface Launch {
 export const isUnattended = ({ outputs, pathless, quits }: Launch): boolean =>
   outputs.length > 0 || pathless !== undefined || quits
 
+/** Texts of a route are written by the core alone, in less time than an editor takes to start. */
+export const needsNoEditor = (launch: Launch): launch is Launch & { file: string } =>
+  launch.quits && !!launch.file && !launch.format && launch.outputs.every(({ text }) => text)
+
 /** A roadbook that was dropped on the program, or is named without a switch. */
 const vl2ArgFrom = (texts: readonly string[]): string | undefined =>
   texts.find((text) => !text.startsWith('--') && isNative(text))

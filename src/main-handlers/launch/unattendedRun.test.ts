@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startCore } from '@/background'
 import { isBuilt } from '@/configs/features'
 import { createFakeRuntime } from '@/runtime/fake'
+import { beginLaunch } from './beginLaunch'
 
 const argv = process.argv
 let folder: string
@@ -29,7 +30,7 @@ type Work = (action: string, request: { file?: string; filePath?: string }) => s
 /** Starts the program with these arguments; its page does its work as the given function says. */
 async function launch(args: string[], work: Work, warnings: string[] = []) {
   process.argv = ['node', 'velmora', ...args]
-  startCore(runtime)
+  startCore(beginLaunch(runtime)!)
   const { webContents: page } = await vi.waitUntil(() => runtime.windows[0], 20_000)
   page.port.on('order', (id, _channel, action, request) => {
     setImmediate(() =>
@@ -125,7 +126,7 @@ test.each([
 ])('refuses to start %s', (_, args, reason) => {
   runtime.app.isFirst = false
   process.argv = ['node', 'velmora', ...args]
-  startCore(runtime)
+  expect(beginLaunch(runtime)).toBeUndefined()
   expect(runtime.app.exitCode).toBe(1)
   expect(said).toContain(reason)
 })

@@ -1,18 +1,11 @@
 import { statSync } from 'node:fs'
-import type { App, BrowserWindow, Dialog, Runtime } from '@/runtime/runtime'
+import type { BrowserWindow, Dialog, Runtime } from '@/runtime/runtime'
 import type { Core } from '../core'
 import { createWindow } from '../windows/editorWindow'
 import { order } from '../windows/pageOrders'
-import type { Launch, Output, Step } from './commandLine'
+import { needsNoEditor, type Launch, type Output, type Step } from './commandLine'
 import type { TakeFileToOpen } from './openedFiles'
-
-const tell = (text: string) => process.stderr.write(`velmora: ${text.replaceAll('\n', ' ')}\n`)
-
-/** Ends a launch that cannot be carried out. */
-export function refuseLaunch(app: App, reason: string): void {
-  tell(reason)
-  app.exit(1)
-}
+import { tell } from './tell'
 
 /** A desktop on which nobody answers: boxes go to standard error, and every question is dismissed. */
 export function withoutQuestions(runtime: Runtime, isUnattended: () => boolean): Runtime {
@@ -88,10 +81,10 @@ async function writeOutputs(core: Core, window: BrowserWindow, launch: Launch): 
  * Writes a launch's outputs without an editor, which takes longer to start than they do. False for all that
  * needs one; also where anything goes wrong, since the editor has the words to tell it.
  */
-async function writeWithoutEditor(core: Core, { file, format, outputs, quits }: Launch): Promise<boolean> {
-  if (!quits || !file || format || !outputs.every(({ text }) => text)) return false
+async function writeWithoutEditor(core: Core, launch: Launch): Promise<boolean> {
+  if (!needsNoEditor(launch)) return false
   const { writeTexts } = await import('./writeTexts')
-  return writeTexts(core, file, outputs).catch(() => false)
+  return writeTexts(core, launch.file, launch.outputs).catch(() => false)
 }
 
 /**

@@ -17,6 +17,7 @@ import {
   type ViewConfig,
 } from '@/configs/preferences'
 import { soundPreferences } from '@/configs/soundPreferences'
+import type { Rectangle } from '@/runtime/runtime'
 import { parseLeadingJsonObject } from '@/utils/files/brokenJson'
 
 interface Config {
@@ -92,6 +93,17 @@ export class PreferencesFile {
 
   read(): StoredPreferences | null {
     return this.stored && { preferences: this.stored, recovered: this.recovered }
+  }
+
+  /** Where the user had the last window; what is not known is left to the system. */
+  get windowBounds(): Partial<Rectangle> {
+    const { x, y, width, height }: Partial<Rectangle> = this.stored?.windowBounds ?? {}
+    return {
+      ...(x !== undefined && { x }),
+      ...(y !== undefined && { y }),
+      ...(width && { width }),
+      ...(height && { height }),
+    }
   }
 
   /** Takes over a window's changes and has them on disk when it returns. */

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startCore } from '@/background'
 import { settings } from '@/configs/settings'
+import { beginLaunch } from '@/main-handlers/launch/beginLaunch'
 import { createFakeRuntime, type FakeWindow } from '@/runtime/fake'
 
 let runtime: ReturnType<typeof createFakeRuntime>
@@ -26,7 +27,7 @@ beforeEach(async () => {
   vi.spyOn(updater, 'checkForUpdates')
   vi.spyOn(updater, 'downloadUpdate')
   vi.spyOn(updater, 'quitAndInstall')
-  startCore(runtime)
+  startCore(beginLaunch(runtime)!)
   window = await vi.waitUntil(() => runtime.windows[0])
   window.webContents.tell('page-ready')
   await vi.waitUntil(() => vi.mocked(updater.checkForUpdates).mock.calls.length)

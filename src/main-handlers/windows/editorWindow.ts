@@ -1,5 +1,5 @@
 import type { CoreMessages } from '@/api/channels'
-import type { BrowserWindow, Rectangle } from '@/runtime/runtime'
+import type { BrowserWindow } from '@/runtime/runtime'
 import type { Core } from '../core'
 import { discardWindowAutosave } from './autosaves'
 import { getCurrentWindow, revealWindow } from './currentWindow'
@@ -12,18 +12,6 @@ const PAGE_ADDRESS = 'app://bundle/index.html'
 /** Loads the page of the program's windows; a hash such as "auto-tulip-review" names another view. */
 export async function loadRendererIndex(window: BrowserWindow, hash = ''): Promise<void> {
   await window.loadURL(hash ? `${PAGE_ADDRESS}#${hash.replace(/^#/, '')}` : PAGE_ADDRESS)
-}
-
-/** Where the user had the last window; what is not known is left to the system. */
-async function getSavedWindowBounds({ preferences }: Core): Promise<Partial<Rectangle>> {
-  const stored = (await preferences).read()?.preferences
-  const { x, y, width, height }: Partial<Rectangle> = stored?.windowBounds ?? {}
-  return {
-    ...(x !== undefined && { x }),
-    ...(y !== undefined && { y }),
-    ...(width && { width }),
-    ...(height && { height }),
-  }
 }
 
 /** Reports where the user has put the window, once it has come to rest. */
@@ -65,7 +53,7 @@ export async function createWindow(
   const window = new BrowserWindow({
     title: core.translator.t('Velmora 2'),
     show: false,
-    ...(await getSavedWindowBounds(core)),
+    ...(await core.preferences).windowBounds,
   })
   core.inbox.follow(window.webContents)
   recoverFromCrashes(core, window)

@@ -61,6 +61,8 @@ export class Browser {
   private process: ChildProcess | undefined
   private connection: DevTools | undefined
   private failedStarts = 0
+  /** Opened before anybody has asked for it. */
+  private spare: Promise<Target> | undefined
   private readonly awaited = new Map<string, (targetId: string) => void>()
 
   constructor(
@@ -75,8 +77,18 @@ export class Browser {
     return this.connection
   }
 
+  /** Starts with a window that the next caller of `openWindow` gets. */
+  openAhead(place: Partial<Rectangle>): void {
+    this.spare = this.openWindow(place)
+    // Whoever takes the window hears of it.
+    this.spare.catch(() => {})
+  }
+
   /** Opens an application window that waits for its page. */
   async openWindow(place: Partial<Rectangle>): Promise<Target> {
+    const { spare } = this
+    this.spare = undefined
+    if (spare) return spare
     const opening = this.server.createOpening()
     const url = opening.address
     const created = new Promise<string>((resolve) => this.awaited.set(url, resolve))

@@ -73,7 +73,8 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     takeLaunch(launch) {
       if (isEnding) return false
       const { argv, workingFolder } = launch as { argv: string[]; workingFolder: string }
-      setImmediate(() => app.emit('second-instance', preventable(), argv, workingFolder))
+      // This program may be starting itself.
+      void app.whenReady().then(() => app.emit('second-instance', preventable(), argv, workingFolder))
       return true
     },
   })
@@ -202,6 +203,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
       start: () => app.commandLine.appendSwitch('crash-dumps-dir', app.getPath('crashDumps')),
     },
     setTranslator: (translate) => (dialog.translate = menu.translate = translate),
+    openAhead: (place) => browser.openAhead(place),
   }
   return { runtime, becomeReady: () => app.becomeReady() }
 }

@@ -1,4 +1,4 @@
-import { startCore } from '@/background'
+import { beginLaunch } from '@/main-handlers/launch/beginLaunch'
 import { createHost } from './host'
 
 let hasStarted = false
@@ -11,6 +11,10 @@ process.on('uncaughtException', (error) => {
 })
 
 const host = await createHost()
-startCore(host.runtime)
-host.becomeReady()
+const beginning = beginLaunch(host.runtime)
+if (beginning) {
+  const { startCore } = await import('@/background')
+  startCore(beginning)
+  host.becomeReady()
+}
 hasStarted = true
