@@ -24,7 +24,7 @@ export interface PageEvents {
   fetchElevationForDrop: [{ t_uuid: string; resolve: (elevation?: number) => void }]
   updateElevation: [t_uuid: string]
 
-  /** The text that is being typed in a drawing enters the roadbook; typing goes on. */
+  /** The text that is being typed, in a drawing or a field, enters the roadbook; typing goes on. */
   'store-typing': []
   /** Within the text that is being typed in a drawing. */
   'undo-typing': [command: 'undo' | 'redo']

@@ -14,6 +14,13 @@ export const accountMenu = (): MenuEntry => ({
       counted: 'download_roadbooks',
     },
     {
+      id: 'pending-activation',
+      label: 'Pending activation',
+      needs: 'account',
+      visible: ({ view }) => view.user?.emailUnverified === true,
+      click: commit('showLogin'),
+    },
+    {
       id: 'sign-in',
       label: 'Login / Register',
       needs: 'account',

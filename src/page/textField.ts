@@ -20,6 +20,16 @@ export function undoInField(command: 'undo' | 'redo'): boolean {
   return true
 }
 
+/** A field keeps its text to itself until the focus leaves it: what is stored meanwhile would lack it. */
+export function storeTypedFields(): void {
+  emitter.on('store-typing', () => {
+    const field = focusedField()
+    if (!field || field.matches('[data-fabric="textarea"]')) return
+    field.blur()
+    field.focus({ preventScroll: true })
+  })
+}
+
 /** Beside copied elements the clipboard's plain text names only their kind: a field gets what they say. */
 export function pasteLettersIntoFields(): void {
   const paste = async () => {

@@ -14,7 +14,8 @@ const service = createServer(async (request, response) => {
   for await (const part of request) text += part
   const { password } = JSON.parse(text || '{}') as { password?: string }
   const reply = (status: number, body: unknown) => response.writeHead(status).end(JSON.stringify(body))
-  if (request.url === '/api/v2/auth/sign_in') reply(200, { success: password === 'right', user })
+  if (request.url === '/api/v2/auth/sign_in')
+    reply(200, { success: password !== 'wrong', user: password === 'right' ? user : null })
   else reply(404, {})
 })
 
@@ -38,9 +39,13 @@ const filesIn = (folder: string): string[] =>
 test('a user signs in, in all windows, and the token stays out of every file', async ({ program, page }) => {
   const dialog = page.getByRole('dialog', { name: 'LOGIN TO VELMORA' })
   await dialog.getByPlaceholder('Email').fill(user.email)
-  await dialog.getByPlaceholder('Password').fill('wrong')
-  await page.keyboard.press('Enter')
-  await expect(dialog.getByText('Verification failed. Please confirm email and password.')).toBeVisible()
+  const refusal = dialog.getByText('Verification failed. Please confirm email and password.')
+  for (const password of ['wrong', 'answered without a user']) {
+    await dialog.getByPlaceholder('Password').fill(password)
+    await page.keyboard.press('Enter')
+    await expect(refusal).toBeVisible()
+    await dialog.getByRole('button', { name: 'dismiss' }).click()
+  }
 
   await dialog.getByPlaceholder('Password').fill('right')
   await dialog.getByRole('button', { name: 'Login', exact: true }).click()

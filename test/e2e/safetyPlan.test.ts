@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import type { ProgramStore } from '../../src/stores'
 import { makeRoute } from '../fixtures/makeRoute'
@@ -75,6 +77,32 @@ test('items are placed, named, drawn, moved and deleted', async ({ page }) => {
   await page.keyboard.press('Delete')
   await expect.poll(() => items(page)).toHaveLength(2)
   expect(await read(page, ({ roadbook }) => roadbook.roadbook.waypoints.length)).toBe(60)
+})
+
+test('nothing is lost of what is typed at speed, nor from a save in the middle of it', async ({
+  program,
+  page,
+}) => {
+  const { x, y } = await openPlanner(page)
+  await page.getByRole('button', { name: 'Post Chief' }).click()
+  await page.mouse.click(x + 60, y)
+  const header = page.getByRole('region', { name: 'Safety plan post' })
+  await header.getByTitle('The marshals on this post').click()
+  await header.getByLabel('Name', { exact: true }).click()
+  for (const text of ['Jean Martin', 'LIMA 2', '+33 601 234 567']) {
+    await page.keyboard.type(text, { delay: 20 })
+    await page.keyboard.press('Tab')
+  }
+  const contact = { name: 'Jean Martin', callSign: 'LIMA 2', phone: '+33 601 234 567' }
+  expect(await items(page)).toMatchObject([{ contact }])
+
+  await header.getByLabel('POST NAME').fill('Old Mill')
+  const path = join(program.folder, 'stage.vl2')
+  await page.evaluate((filepath) => store.commit('setState', { filepath }), path)
+  await page.keyboard.press('ControlOrMeta+s')
+  await expect(page.getByText('File Saved Successfully')).toBeVisible()
+  expect(readFileSync(path, 'utf8')).toContain('Old Mill')
+  await expect(header.getByLabel('POST NAME')).toBeFocused()
 })
 
 test('a post keeps its record, and its area comes back as it was set', async ({ page }) => {

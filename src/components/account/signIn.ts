@@ -37,7 +37,8 @@ async function confirmedUser(user: Record<string, unknown>): Promise<UserCredent
 /** Signs a user in; false where the service refuses. */
 export async function signIn(store: ProgramStore, email: string, password: string): Promise<boolean> {
   const user = userIn(await askAccount('signIn', { email, password }))
-  if (!user) return false
+  // An answer without them would sign nobody in.
+  if (!user?.email || !user.authentication_token) return false
   store.commit('updateCredentials', { user: await confirmedUser(user) })
   return true
 }
