@@ -20,7 +20,7 @@ import { checkSignIn } from './page/signInCheck'
 import { followTheme } from './page/theme'
 import { followTulipReview } from './page/tulipReview'
 import { guardUnload } from './page/unload'
-import { pasteLettersIntoFields, storeTypedFields } from './page/textField'
+import { pasteLettersIntoFields, storeTypedFields, undoByKeysInFields } from './page/textField'
 import { handleWaypointClipboard } from './page/waypointClipboard'
 import { textParts } from './serializers/json/serialize'
 import { createProgramStore } from './stores/createProgramStore'
@@ -57,6 +57,7 @@ if (!IS_AUTO_TULIP_REVIEW_WINDOW) {
   handleWaypointClipboard(store)
   pasteLettersIntoFields()
   storeTypedFields()
+  undoByKeysInFields()
   answerElevationRequests(store)
   keepCodes(store)
   initMenu(store.state)

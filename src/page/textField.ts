@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { platform } from '@/api/platformAPI'
 import { emitter } from '@/emitter'
 import { copiedLetters, ELEMENTS_ON_CLIPBOARD } from '@/utils/drawing/edits/clipboard'
@@ -25,8 +26,21 @@ export function storeTypedFields(): void {
   emitter.on('store-typing', () => {
     const field = focusedField()
     if (!field || field.matches('[data-fabric="textarea"]')) return
+    const place = field.parentElement?.closest<HTMLElement>('[tabindex]')
     field.blur()
     field.focus({ preventScroll: true })
+    // A cell of a table has a field only while it is typed in.
+    void nextTick(() => field.isConnected || place?.focus({ preventScroll: true }))
+  })
+}
+
+/** The keys that take back typing work in a field also while the menu has no edit to undo. */
+export function undoByKeysInFields(): void {
+  document.addEventListener('keydown', (event) => {
+    const isUndoing = (event.ctrlKey || event.metaKey) && /^[zy]$/i.test(event.key)
+    const field = focusedField()
+    if (isUndoing && field && !field.matches('[data-undo="roadbook"], [data-fabric="textarea"]'))
+      event.stopPropagation()
   })
 }
 

@@ -61,6 +61,12 @@ test('what a road rally lacks is found and set where it belongs', async ({ page 
   const { pane, row } = await openItinerary(page, rallyMorning())
   await row('Harbour').getByText('Harbour').dblclick()
   await page.keyboard.type('Quay')
+  // There is no edit yet that the menu could undo.
+  const name = pane.getByLabel('Control Location')
+  await page.keyboard.press('Control+Z')
+  await expect(name).not.toHaveValue('Quay')
+  await page.keyboard.press('Control+Y')
+  await expect(name).toHaveValue('Quay')
   await page.keyboard.press('Enter')
   const headers = () =>
     read(page, ({ roadbook }) =>

@@ -81,7 +81,12 @@ function targetCell(row: ItineraryRow, edited: string | undefined, isCrossCountr
       classes: { arrival: true },
       span: isCrossCountry ? 2 : undefined,
     }
-  if (targetTimeFixed) return { text: customAllotedTime ?? '', title: targetTitle(row, isCrossCountry) }
+  if (targetTimeFixed) {
+    // The time at the pace has no column of its own in a road rally, and its documents print it here.
+    const paced = isCrossCountry ? null : row.allotedTime
+    const title = targetTitle(row, isCrossCountry)
+    return { text: customAllotedTime || paced || '', title, classes: { faint: !customAllotedTime } }
+  }
   if (rowType === 'dss')
     return {
       ...own,

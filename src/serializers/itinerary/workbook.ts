@@ -145,8 +145,8 @@ function writeStage(writer: Writer, itinerary: ItineraryDocument, end: number): 
     .put(`SUNSET ${sunset}`, 3, end, { ...line, edges: { bottom: 'thin' }, align: 'right' })
   writer
     .next(14)
-    .put('', 1, 5, line)
-    .put(safetyCutOffHour && `SAFETY CUT-OFF HOUR: ${safetyCutOffHour}`, 6, end, {
+    .put('', 1, 2, line)
+    .put(safetyCutOffHour && `SAFETY CUT-OFF HOUR: ${safetyCutOffHour}`, 3, end, {
       ...line,
       font: { bold: true, color: { argb: COLORS.cutOff } },
       align: 'right',
@@ -266,10 +266,16 @@ export async function itineraryWorkbook(
   const { rows, units, carDueOffsetMinutes, sectionLabel } = itinerary
   const columns = printedColumns(eventTypeOf(rows), units)
   const end = columns.length
-  const longestName = Math.max(0, ...rows.map(({ location }) => location.length))
+  const widthFor = (texts: readonly string[], least: number, most: number) =>
+    Math.min(most, Math.max(least, ...texts.map((text) => text.length + 1)))
+  const classNames = timing?.classes.map(({ className }) => className) ?? []
   const widths: Partial<Record<PrintedColumn['name'], number>> = {
-    control: 8,
-    location: Math.min(48, Math.max(22, longestName)),
+    control: widthFor([...classNames, ...rows.map(({ controlId }) => controlId)], 8, 24),
+    location: widthFor(
+      rows.map(({ location }) => location),
+      22,
+      48,
+    ),
   }
   columns.forEach(({ name }, index) => (sheet.getColumn(index + 1).width = widths[name] ?? 10))
   sheet.getColumn(end + 1).width = 8

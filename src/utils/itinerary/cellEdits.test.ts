@@ -33,6 +33,7 @@ test.each<[EditedColumn, ItineraryRow['rowType'], typed: string, opens: boolean,
   ['control', 'dss', 'DSS 4', false, { header: 'sSOrdinal', value: 4 }],
   ['control', 'dss', 'A', false, { header: 'sSOrdinal', value: undefined }],
   ['location', 'control', 'Quay', true, { header: 'tcStart', value: 'Quay' }],
+  ['location', 'dss', 'Forest', true, { header: 'sSName', value: 'Forest' }],
   ['location', 'control', 'Quay', false, { header: 'tcEnd', value: 'Quay' }],
 ])(
   'in a road rally, the %s of a %s typed as "%s" goes to the section header',
@@ -64,8 +65,18 @@ test('a stage is numbered as its organiser types, and from there on', () => {
   ])
 
   const text = { type: 'Text', text: 'SS 3\nForest\n12 km' }
-  const drawn = { ...starts[0], notes: { elements: [text] } } as unknown as Waypoint
+  const withText = (fields: object) =>
+    ({ ...starts[0], notes: { elements: [{ ...text, ...fields }] } }) as unknown as Waypoint
+  const drawn = withText({})
   expect(editedText(rows[0]!, 'control', starts[0], 'StageRally')).toBeDefined()
   expect(editedText(rows[0]!, 'control', drawn, 'StageRally')).toBeUndefined()
   expect(editedText(rows[0]!, 'location', drawn, 'StageRally')).toBeUndefined()
+
+  // The program's own text was stored when the icon was dropped, before the stage had a number.
+  const dropped = withText({ smartTag: 'dss', text: 'START\nSS 0\n\n0.00 km' })
+  dropped.sectionHeader = { transit: false, sSOrdinal: 4, sSName: 'Forest' }
+  expect(mergeStageRows([rows[0]!], 'StageRally', [dropped])).toMatchObject([
+    { controlId: 'SS 4', location: 'Forest' },
+  ])
+  expect(editedText(rows[0]!, 'location', dropped, 'StageRally')).toBe('Forest')
 })

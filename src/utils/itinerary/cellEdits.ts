@@ -133,7 +133,11 @@ function headerEdit(
   text: string,
   { sectionHeader }: Waypoint,
 ): CellEdit {
-  if (column === 'location') return { header: sectionHeader ? 'tcStart' : 'tcEnd', value: text }
+  if (column === 'location') {
+    // A stage has a name of its own; the header's other names are those of the controls around it.
+    const own = rowType === 'dss' ? 'sSName' : 'tcStart'
+    return { header: sectionHeader ? own : 'tcEnd', value: text }
+  }
   if (rowType === 'control') return { header: 'tcStartNumber', value: text.replace(/^TC\s*/i, '') }
   const number = Number.parseInt(text.replace(/^[DA]?SS\s*/i, ''), 10)
   return { header: 'sSOrdinal', value: number > 0 ? number : undefined }

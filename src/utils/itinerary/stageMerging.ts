@@ -2,20 +2,26 @@ import type { LayeredElement } from '../../model/elements'
 import type { Waypoint } from '../../model/types'
 import type { EventType, ItineraryRow } from '../../types/itinerary'
 import { typedStageNumber } from '../controls/controlIdentifiers'
+import { isTakenOver } from '../drawing/cellTexts/controlTexts'
 
 const LABEL = /^ss\s*(\d+)/i
 const DISTANCE = /^[\d.,]+\s*(km|mi)\b/i
 
-/** What an author wrote at a stage's start: a line "SS 1", the stage's name, its length. */
+/**
+ * What an author wrote at a stage's start: a line "SS 1", the stage's name, its length. The text that the
+ * program keeps there itself only repeats the section header, and is stored as it once was.
+ */
 export function stageNameFromWaypoint(
-  waypoint: Pick<Waypoint, 'notes' | 'tulip'> | undefined,
+  waypoint: Pick<Waypoint, 'notes' | 'tulip' | 'overridenSmartTags'> | undefined,
 ): { label: string; name: string } | null {
+  if (!waypoint) return null
   const elements: LayeredElement[] = [
-    ...(waypoint?.notes?.elements ?? []),
-    ...(waypoint?.tulip?.elements ?? []),
+    ...(waypoint.notes?.elements ?? []),
+    ...(waypoint.tulip?.elements ?? []),
   ]
   for (const element of elements) {
     if (element.type !== 'Text' || !element.text) continue
+    if (element.smartTag === 'dss' && !isTakenOver(waypoint, 'dss')) continue
     const lines = element.text.split('\n').flatMap((line) => line.trim() || [])
     const at = lines.findIndex((line) => LABEL.test(line))
     if (at < 0) continue
@@ -44,7 +50,7 @@ export function mergeStageRows(
       stages = typedStageNumber(waypoint) ?? stages + 1
       const written = stageNameFromWaypoint(waypoint)
       row.controlId = written?.label ?? `SS ${stages}`
-      if (written?.name) row.location = written.name
+      row.location = written?.name || waypoint?.sectionHeader?.sSName || row.location
       open.push(row)
     }
     const start = row.rowType === 'ass' ? open.pop() : undefined

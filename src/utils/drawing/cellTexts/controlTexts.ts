@@ -18,7 +18,7 @@ export function isControlTag(tag: string | undefined): tag is ControlTag {
   return tag === 'tc' || tag === 'dss' || tag === 'ass' || tag === 'stop'
 }
 
-export function isTakenOver(waypoint: Waypoint, tag: string): boolean {
+export function isTakenOver(waypoint: Pick<Waypoint, 'overridenSmartTags'>, tag: string): boolean {
   const tags = waypoint.overridenSmartTags
   return tags instanceof Map && tags.has(tag)
 }
