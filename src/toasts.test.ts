@@ -17,6 +17,18 @@ test('a notice stays until it can be read, a warning until it is closed', () => 
   expect(toasts.map(({ stays }) => stays)).toEqual([Infinity, 10_000, 2000])
 })
 
+test('what passes by itself is seen at once, beside warnings that stand, and none stands twice', () => {
+  toasts.length = 0
+  for (const text of ['1', '2', '3', '2']) toast.warning(text)
+  const loading = toast.info('Loading')
+  expect(toasts.map(({ text }) => text)).toEqual(['Loading', '2', '3'])
+  toast.error('Not saved')
+  toast.error('Not read')
+  closeToast(loading)
+  for (const { id, kind } of [...toasts]) if (kind === 'error') closeToast(id)
+  expect(toasts.map(({ text }) => text).sort()).toEqual(['1', '2', '3'])
+})
+
 test('an error is seen at once, however many warnings stand', () => {
   toasts.length = 0
   for (const text of ['1', '2', '3', '4']) toast.warning(text)

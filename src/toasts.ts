@@ -19,22 +19,29 @@ let lastId = 0
 export const toasts = shallowReactive<Toast[]>([])
 const waiting: Toast[] = []
 
+/** Takes a notice back, whether it is shown or still waits. */
 export function closeToast(id: number): void {
-  const index = toasts.findIndex((toast) => toast.id === id)
-  if (index < 0) return
-  toasts.splice(index, 1)
+  for (const list of [toasts, waiting]) {
+    const index = list.findIndex((toast) => toast.id === id)
+    if (index >= 0) list.splice(index, 1)
+  }
+  if (toasts.length === LIMIT) return
   const urgent = waiting.findIndex(({ kind }) => kind === 'error')
   const [next] = waiting.splice(Math.max(urgent, 0), 1)
   if (next) toasts.unshift(next)
 }
 
-/** An error is seen at once: the oldest notice of another kind waits in its place. */
+const isStanding = ({ stays }: Toast) => stays === Infinity
+
+/** An error is seen at once, and so is whatever passes by itself: what stands anyway waits in its place. */
 function show(toast: Toast): void {
-  const last = toasts.findLastIndex(({ kind }) => kind !== 'error')
+  const gives = (shown: Toast) =>
+    shown.kind !== 'error' && (toast.kind === 'error' || (isStanding(shown) && !isStanding(toast)))
+  const place = toasts.findLastIndex(gives)
   if (toasts.length < LIMIT) toasts.unshift(toast)
-  else if (toast.kind !== 'error' || last < 0) waiting.push(toast)
+  else if (place < 0) waiting.push(toast)
   else {
-    waiting.unshift(...toasts.splice(last, 1))
+    waiting.unshift(...toasts.splice(place, 1))
     toasts.unshift(toast)
   }
 }
@@ -52,9 +59,13 @@ const raiser = (times: Partial<Record<ToastKind, number>>) => {
   /** Answers the id, by which the notice can be closed before its time. */
   const raise = (kind: ToastKind) => (text: string, options?: { stays?: number }) => {
     const usual = Math.max(times[kind] ?? Infinity, text.length * MS_PER_LETTER)
-    const id = ++lastId
-    show({ id, kind, text, stays: options?.stays ?? usual })
+    const stays = options?.stays ?? usual
     for (const listener of listeners) listener(kind, text)
+    // One that still stands says it already.
+    const same = [...toasts, ...waiting].find((toast) => toast.text === text && isStanding(toast))
+    if (same) closeToast(same.id)
+    const id = ++lastId
+    show({ id, kind, text, stays })
     return id
   }
   return { success: raise('success'), error: raise('error'), warning: raise('warning'), info: raise('info') }

@@ -2,6 +2,8 @@ import { existsSync, readFileSync } from 'node:fs'
 import { mkdir, readdir, stat } from 'node:fs/promises'
 import { homedir, tmpdir } from 'node:os'
 import { basename, dirname, isAbsolute, join, parse, resolve } from 'node:path'
+import type { Translate } from '@/configs/i18n'
+import { classifyOpenFailure, openFailureText, writeFailureText } from '@/utils/files/openFailure'
 import type { FolderName } from '../runtime'
 import type { Folder, FolderEntry, HostSide, Place } from './wire/desktop'
 
@@ -70,19 +72,27 @@ async function describe(folder: string, name: string): Promise<FolderEntry | nul
   }
 }
 
-/** What the file dialogs see of the disk. */
-export const folderRequests: Pick<HostSide, 'listPlaces' | 'listFolder' | 'makeFolder' | 'resolvePath'> = {
+type FolderRequests = Pick<HostSide, 'listPlaces' | 'listFolder' | 'makeFolder' | 'resolvePath'>
+
+/** What the file dialogs see of the disk. Failures are told in words: the dialogs show them as they are. */
+export const folderRequests = (t: Translate): FolderRequests => ({
   listPlaces,
 
   async listFolder(path) {
-    const names = await readdir(path)
+    const names = await readdir(path).catch((error: unknown) => {
+      const failure = classifyOpenFailure(error, path)
+      const isRefused = failure.kind === 'no-permission'
+      throw new Error(isRefused ? openFailureText(failure, t) : writeFailureText(error, t))
+    })
     const entries = await Promise.all(names.map((name) => describe(path, name)))
     return { path, trail: trailOf(path), entries: entries.filter((entry) => entry !== null) }
   },
 
   async makeFolder(path, name) {
-    if (!name || name !== basename(name)) throw new Error(`"${name}" is not a folder's name.`)
-    await mkdir(join(path, name))
+    if (name !== basename(name)) throw new Error(t('This name cannot be used.'))
+    await mkdir(join(path, name)).catch((error: unknown) => {
+      throw new Error(writeFailureText(error, t))
+    })
     return join(path, name)
   },
 
@@ -96,7 +106,7 @@ export const folderRequests: Pick<HostSide, 'listPlaces' | 'listFolder' | 'makeF
     const facts = await stat(path).catch(() => undefined)
     return { path, kind: !facts ? 'missing' : facts.isDirectory() ? 'folder' : 'file' }
   },
-}
+})
 
 /** Where a dialog starts, and the name it suggests. */
 export function startOf(defaultPath: string | undefined, lastFolder: string, purpose: 'save' | 'open') {

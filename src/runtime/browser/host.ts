@@ -133,7 +133,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
   }
   const hooks: WindowHooks = {
     desktop: (window) => ({
-      ...folderRequests,
+      ...folderRequests((...text) => dialog.translate(...text)),
       themeChanged: (colors) => theme.report(colors),
       clickMenu: (key) => menu.click(window, key),
     }),

@@ -3,7 +3,7 @@ import { backupName } from './backupName'
 import { parseBrokenJson, parseLeadingJsonObject } from './brokenJson'
 import { decodeText } from './decodeText'
 import { suggestFileName } from './fileNames'
-import { classifyOpenFailure } from './openFailure'
+import { classifyOpenFailure, writeFailureText } from './openFailure'
 
 it.each([
   [
@@ -18,6 +18,16 @@ it.each([
   ],
 ])('tells what %s means', (message, failure) =>
   expect(classifyOpenFailure(new Error(message))).toEqual(failure),
+)
+
+it.each([
+  [
+    'Path "/etc/a.gpx" is outside the allowed directories (it is a system location).',
+    'You may not write there.',
+  ],
+  [`EEXIST: file already exists, mkdir '/a/b'`, 'This name is taken.'],
+])('tells in words why something was not written: %s', (message, words) =>
+  expect(writeFailureText(new Error(message), (text) => text)).toBe(words),
 )
 
 it('names a backup so that every system takes it', () => {

@@ -34,13 +34,19 @@ const CODES: ReadonlyMap<string, string> = new Map([
   ['ENOENT', phrase('The folder is no longer there.')],
   ['ENOTDIR', phrase('The folder is no longer there.')],
   ['EISDIR', phrase('This is the name of a folder.')],
+  ['EEXIST', phrase('This name is taken.')],
   ['EBUSY', phrase('Another program is using the file.')],
   ['ENAMETOOLONG', phrase('The name is too long.')],
   ['EIO', phrase('The disk is damaged or was taken out.')],
 ])
 
-const inWords = (reason: string, t: Translate): string =>
-  t(CODES.get(/^E[A-Z]+\b/.exec(reason)?.[0] ?? '') ?? reason)
+/** The program keeps its hands off the system's own folders. */
+const REFUSED = /outside the allowed directories/i
+
+function inWords(reason: string, t: Translate): string {
+  const code = REFUSED.test(reason) ? 'EACCES' : /^E[A-Z]+\b/.exec(reason)?.[0]
+  return t(CODES.get(code ?? '') ?? reason)
+}
 
 /** Why a file could not be written, in words. */
 export const writeFailureText = (error: unknown, t: Translate): string => inWords(reasonOf(error), t)
@@ -50,7 +56,7 @@ export function classifyOpenFailure(error: unknown, path?: string): OpenFailure 
   if (error instanceof UnreadableSection) return { kind: 'no-section', name: error.section }
   const message = reasonOf(error)
   const place = path || (/Path "([^"]*)"/.exec(message) ?? /ENOENT.*?'([^']*)'/.exec(message))?.[1] || ''
-  if (/outside the allowed directories/i.test(message)) {
+  if (REFUSED.test(message)) {
     const end = Math.max(place.lastIndexOf('/'), place.lastIndexOf('\\'))
     return { kind: 'not-allowed', folder: end > 0 ? place.slice(0, end) : place }
   }

@@ -17,9 +17,11 @@ const reason = (error: unknown) =>
 export class FileChooser {
   private readonly t: Say
   private folder: Folder | undefined
+  /** Where the user has gone: a slow folder may still be on its way. */
+  private place: string
   private showsHidden: boolean
-  /** What the marked rows have written into the name field, and the names that it stands for. */
-  private taken = { text: '', names: [''] }
+  /** What the marked rows have written into the name field, and the files that it stands for. */
+  private taken = { text: '', names: [''], folder: '' }
 
   private readonly trail = element('nav', { class: 'trail' })
   private readonly places = element('nav', { class: 'places' })
@@ -39,6 +41,7 @@ export class FileChooser {
     private readonly ask: Ask<HostSide>,
     private readonly close: (paths: string[]) => void,
   ) {
+    this.place = dialog.folder
     this.showsHidden = dialog.hiddenFiles
     this.t = speaker(dialog.texts)
     this.list = new FileList(dialog.several, this.t, {
@@ -140,14 +143,21 @@ export class FileChooser {
   }
 
   private async goTo(path: string, marked?: string): Promise<void> {
+    const typed = this.name.value
     const isFirst = !this.folder
-    try {
-      this.folder = await this.ask('listFolder', path)
-    } catch (error) {
-      await this.tell(this.t('This folder cannot be opened.'), reason(error))
-      return
+    this.place = path
+    this.list.isReading = true
+    const found = await this.ask('listFolder', path).catch(reason)
+    // Gone on, or closed.
+    if (this.place !== path || !this.frame.isConnected) return
+    this.list.isReading = false
+    if (typeof found === 'string') {
+      this.place = this.folder?.path ?? path
+      return this.tell(this.t('This folder cannot be opened.'), found)
     }
-    const { trail } = this.folder
+    this.folder = found
+    this.taken = { text: '', names: [''], folder: '' }
+    const { trail } = found
     this.trail.replaceChildren(
       ...trail.map(({ name, path: step }) =>
         element('button', { type: 'button', class: 'quiet', onclick: () => void this.goTo(step) }, name),
@@ -156,8 +166,8 @@ export class FileChooser {
     this.trail.scrollLeft = this.trail.scrollWidth
     for (const place of this.places.querySelectorAll('button'))
       place.classList.toggle('current', place.dataset.path === path)
-    // A name can already be typed while the dialog reads its first folder.
-    if (this.dialog.purpose !== 'save' && !isFirst) this.name.value = ''
+    // A name can already be typed while a folder is being read.
+    if (this.dialog.purpose !== 'save' && !isFirst && this.name.value === typed) this.name.value = ''
     this.refresh(marked)
   }
 
@@ -190,13 +200,17 @@ export class FileChooser {
       return
     }
     this.name.value = names.length === 1 ? names[0]! : names.map((name) => `"${name}"`).join(' ')
-    this.taken = { text: this.name.value, names }
+    this.taken = { text: this.name.value, names, folder: this.folder?.path ?? this.place }
+  }
+
+  private get isTaken(): boolean {
+    return this.name.value !== '' && this.name.value === this.taken.text
   }
 
   /** The names in the field; several stand in quotes. A marked file may itself hold quotes or end in a space. */
   private get names(): string[] {
+    if (this.isTaken) return this.taken.names
     const { value } = this.name
-    if (value && value === this.taken.text) return this.taken.names
     const typed = value.trim()
     const quoted = this.dialog.several && /^("[^"]+"\s*)+$/.test(typed)
     if (quoted) return typed.split('"').filter((name) => name.trim())
@@ -210,7 +224,7 @@ export class FileChooser {
   }
 
   private async accept(): Promise<void> {
-    const folder = this.folder?.path ?? this.dialog.folder
+    const folder = this.isTaken ? this.taken.folder : this.place
     const { names } = this
     const marked = this.list.marked
     if (!names.length) {

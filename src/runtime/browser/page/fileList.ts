@@ -59,6 +59,11 @@ export class FileList {
     return [...this.selection].sort((a, b) => a - b).flatMap((index) => this.entries[index] ?? [])
   }
 
+  /** What it shows is about to be replaced. */
+  set isReading(on: boolean) {
+    this.node.ariaBusy = String(on)
+  }
+
   focus(): void {
     this.node.focus()
   }
