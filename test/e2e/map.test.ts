@@ -7,10 +7,16 @@ import { startTileServer, type TileServer } from './tileServer'
 const CAMERA = { mapPosition: { lat: 45, lon: 6, zoom: 12, pitch: 0, bearing: 0 }, mapAnimations: false }
 const view = { ...CAMERA, showLanguagePane: false }
 
+/** Whether the network answers everything with its login page. */
+let isLoggedOut = false
+
 /** With a server of map tiles that stands in for the public ones. */
 const test = base.extend<{ tiles: TileServer }>({
   tiles: async ({}, use) => {
-    const tiles = await startTileServer((path) => (path.startsWith('/broken') ? 500 : undefined))
+    isLoggedOut = false
+    const tiles = await startTileServer((path) =>
+      path.startsWith('/broken') ? 500 : isLoggedOut ? '<html>Log in</html>' : undefined,
+    )
     await use(tiles)
     tiles.close()
   },
@@ -34,6 +40,12 @@ test('a base that does not come is replaced by the first public one that answers
   await expect(note(page)).toHaveText(/Google Satellite is not available. The map shows OpenTopoMap instead/)
   await expect.poll(() => tiles.asked.filter((path) => path.startsWith('/topo')).length).toBeGreaterThan(3)
   expect(await read(page, ({ view }) => view.preferredMapSource)).toBe('map-src-google-sat')
+
+  isLoggedOut = true
+  await page.getByRole('combobox', { name: 'Search' }).fill('10, 10')
+  await page.keyboard.press('Enter')
+  await expect(note(page)).toHaveText('OpenTopoMap is not available.')
+  isLoggedOut = false
 
   // A map of the user's own, whose server counts its rows from the south and answers no pages.
   await program.clickMenu('Map', 'Map Source', 'My Custom Maps', 'Add Custom Map Tile URL...')

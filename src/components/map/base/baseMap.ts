@@ -1,15 +1,14 @@
-import type { StyleSpecification } from 'maplibre-gl'
+import type { RasterTileSource, StyleSpecification, VectorTileSource } from 'maplibre-gl'
 import { onScopeDispose, watch } from 'vue'
 import { t } from '@/configs/i18nPage'
 import { standIns, tileAddress, tileServices, type TileService } from '@/configs/tileServices'
 import type { ViewState } from '@/stores/view/types'
 import { closeToast, toast } from '@/toasts'
 import type { BuiltinTileLayer, CustomTileLayer } from '@/types/map'
-import { tileAt } from '@/utils/map/tileAddress'
 import type { MapContext } from '../context'
 import type { MapFault } from '../errors'
 import { anyServer } from './anyServer'
-import { fetchTile } from './fetchTile'
+import { hasTiles, tilesOf } from './hasTiles'
 import { hostedStyle } from './hosted'
 import { groundColour, plainStyle } from './plainStyle'
 
@@ -27,6 +26,11 @@ const HEAD_START_MS = 1500
 /** What comes sooner needs no notice. */
 const QUICK_MS = 1500
 const LOADING_NOTICE_MS = 20_000
+/** A server that no longer answers is asked again after this time. */
+const SILENCE_MS = 20_000
+
+/** In the place of a base map when the map is closed. */
+const OVER = 'none'
 
 const pause = (ms: number) => new Promise<undefined>((resolve) => setTimeout(resolve, ms))
 
@@ -52,6 +56,12 @@ function baseKey(view: ViewState): string {
   ])
 }
 
+/** Of a hosted style. */
+function groundOf({ sources }: StyleSpecification): string | undefined {
+  const ids = Object.keys(sources)
+  return ids.find((id) => sources[id]!.type === 'raster') ?? ids[0]
+}
+
 /** What the makers of the tiles want to be named; the user's own are named as the user calls them. */
 const attributionOf = ({ url, name }: TileLayer): string =>
   tileServices.find((service) => tileAddress(service) === url)?.attribution ?? name.replace(/[<>&"']/g, '')
@@ -66,8 +76,10 @@ export function baseMap(context: MapContext): void {
   const { view } = store.state
   let hasPlainStyle = true
   let tiles: TileLayer | undefined
-  /** The tiles that are shown, once their server has answered. */
-  let known: TileLayer | undefined
+  /** The source of what covers the ground: imagery, where there is any. */
+  let ground: string | undefined
+  /** The name of the base that is shown, once it has come. */
+  let shown = ''
   /** Of the base map that is shown or on its way; empty after a failure, which may be tried again. */
   let wanted = ''
 
@@ -90,7 +102,8 @@ export function baseMap(context: MapContext): void {
   /** Swaps what differs: between two tile services the layers of the route stay where they are. */
   function put(style: StyleSpecification | undefined, layer?: TileLayer): void {
     tiles = layer
-    known = undefined
+    ground = layer ? 'custom-tile-source' : style && groundOf(style)
+    shown = ''
     if (style || !hasPlainStyle) {
       hasPlainStyle = !style
       map.setStyle(style ?? plainStyle(view.shouldUseDarkColors), { diff: false })
@@ -100,13 +113,6 @@ export function baseMap(context: MapContext): void {
     if (map.getLayer('custom-tile-layer')) map.removeLayer('custom-tile-layer')
     if (map.getSource('custom-tile-source')) map.removeSource('custom-tile-source')
     addTiles()
-  }
-
-  /** Whether tiles come from there at all; some are missing everywhere. */
-  async function answers({ url, tms, maxzoom = 19 }: TileLayer & { maxzoom?: number }): Promise<boolean> {
-    const zoom = Math.min(Math.round(map.getZoom()), maxzoom)
-    const answer = await fetchTile(tileAt(url, map.getCenter(), zoom, tms)).catch(() => undefined)
-    return answer !== undefined && (answer.status < 400 || answer.status === 404)
   }
 
   const layerOf = (service: TileService): BuiltinTileLayer => ({
@@ -121,7 +127,9 @@ export function baseMap(context: MapContext): void {
     const asked: Promise<BuiltinTileLayer>[] = []
     const first = () => Promise.any(asked).catch(() => undefined)
     for (const layer of layers) {
-      asked.push(answers(layer).then((hasAnswered) => (hasAnswered ? layer : Promise.reject(new Error()))))
+      asked.push(
+        hasTiles(map, layer).then((hasAnswered) => (hasAnswered ? layer : Promise.reject(new Error()))),
+      )
       const found = await Promise.race([first(), pause(HEAD_START_MS)])
       if (found) return found
     }
@@ -134,7 +142,7 @@ export function baseMap(context: MapContext): void {
     const layer = await firstToAnswer(standIns().map(layerOf))
     if (!isWanted()) return
     if (layer) put(undefined, layer)
-    known = layer
+    shown = layer?.name ?? ''
     fields.baseNote = layer
       ? t('{{missing}} is not available. The map shows {{shown}} instead.', { missing, shown: layer.name })
       : t('{{missing}} is not available, nor is any other map.', { missing })
@@ -154,14 +162,16 @@ export function baseMap(context: MapContext): void {
       if (source) {
         const late = setTimeout(tellLoading, QUICK_MS)
         const style = await hostedStyle(view).finally(() => clearTimeout(late))
-        if (isWanted()) put(style, layer)
+        if (!isWanted()) return
+        put(style, layer)
+        shown = source
         return
       }
       put(undefined, layer)
       if (!layer) throw new Error('no tiles are chosen')
       tellLoading()
-      if (!(await answers(layer))) throw new Error('the tile server does not answer')
-      if (isWanted()) known = layer
+      if (!(await hasTiles(map, layer))) throw new Error('no tiles come from the server')
+      if (isWanted()) shown = layer.name
     } catch (error) {
       if (!isWanted()) return
       const missing = source ?? layer?.name ?? t('Map')
@@ -171,22 +181,27 @@ export function baseMap(context: MapContext): void {
     }
   }
 
-  /** Says why tiles are missing that no longer come. They are asked for again when the network is back. */
-  async function noticeSilence(): Promise<void> {
-    const layer = known
-    known = undefined
-    if (!layer) return
-    const hasAnswered = await answers(layer)
-    if (tiles !== layer) return
-    if (hasAnswered) known = layer
-    else {
+  /** Says why tiles are missing that no longer come, and has them come once their server answers again. */
+  async function noticeSilence(source: RasterTileSource | VectorTileSource): Promise<void> {
+    const missing = shown
+    shown = ''
+    const isShown = () => wanted !== OVER && map.getSource(source.id) === source
+    const answers = () => hasTiles(map, tilesOf(source))
+    if (!(await answers()) && isShown()) {
       wanted = ''
-      fields.baseNote = t('{{missing}} is not available.', { missing: layer.name })
+      fields.baseNote = t('{{missing}} is not available.', { missing })
+      do await pause(SILENCE_MS)
+      while (isShown() && !(await answers()))
+      if (!isShown()) return
+      fields.baseNote = ''
+      source.setTiles(source.tiles)
     }
+    if (isShown()) shown = missing
   }
   map.on('error', (event) => {
-    const { sourceId, error } = event as MapFault
-    if (sourceId === 'custom-tile-source' && !error?.status) void noticeSilence()
+    const { sourceId } = event as MapFault
+    const source = sourceId === ground && map.getSource<RasterTileSource>(ground ?? '')
+    if (shown && source) void noticeSilence(source)
   })
 
   /** The newest choice counts: what comes for an earlier one is dropped. */
@@ -205,7 +220,7 @@ export function baseMap(context: MapContext): void {
   root.addEventListener('reload-map-style', restyleKeepingCamera)
   addEventListener('online', restyleKeepingCamera)
   onScopeDispose(() => {
-    wanted = 'none'
+    wanted = OVER
     removeEventListener('online', restyleKeepingCamera)
   })
 }

@@ -21,12 +21,13 @@ async function askFromCore(address: string): Promise<TileAnswer> {
 }
 
 /** A tile from any server on the web; rejects where there is no answer at all. */
-export async function fetchTile(address: string): Promise<TileAnswer> {
+export async function fetchTile(address: string, isWanted?: AbortSignal): Promise<TileAnswer> {
+  const signals = [AbortSignal.timeout(PATIENCE_MS), ...(isWanted ? [isWanted] : [])]
   const { protocol, origin } = new URL(address)
   if (protocol !== 'https:' && protocol !== 'http:') throw new Error('Tiles come by http and https only')
   if (viaCore.has(origin)) return askFromCore(address)
   try {
-    return await askFromPage(address, AbortSignal.timeout(PATIENCE_MS))
+    return await askFromPage(address, AbortSignal.any(signals))
   } catch (error) {
     if (!(error instanceof TypeError)) throw error
     // The browser does not say whether the server is silent or only keeps its answer from pages.
