@@ -13,6 +13,8 @@ export interface ReadFile {
   skipped: number
   /** Track points of further parts of a GPX file, which no roadbook takes. */
   unreadPoints?: number
+  /** A track's waypoints have names or notes, which no roadbook takes. */
+  hasUnreadTexts?: boolean
   /** The file breaks off: the route holds what stands before that. */
   isCut?: boolean
   /** Waypoints of a native file that had no identity of their own and have got one. */

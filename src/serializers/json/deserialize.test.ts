@@ -69,6 +69,16 @@ describe('repairs', () => {
     expect(skipped).toBe(2)
   })
 
+  it('cuts texts that would hold the page for minutes', () => {
+    const endless = 'x'.repeat(1e6)
+    const { route, skipped } = open([{ ...at, notes: { elements: [{ type: 'Text', text: endless }] } }], {
+      name: endless,
+    })
+    expect(route.name).toHaveLength(20_000)
+    expect(route.waypoints[0]!.notes.elements[0]).toMatchObject({ text: route.name })
+    expect(skipped).toBe(2)
+  })
+
   it('renews control markers from the catalogue, with their own options', () => {
     const id = '0a1d95e6-3bef-45ff-b605-4f2bcf7735d9'
     const icon = { id, name: 'Old name', folder: 'gone', options: { open: 300 }, eId: 'own' }

@@ -1,4 +1,15 @@
-import { type Fields, type Form, keyword, list, number, record, scalar, sparseList, text } from './forms'
+import {
+  type Fields,
+  type Form,
+  keyword,
+  list,
+  number,
+  record,
+  scalar,
+  sparseList,
+  text,
+  words,
+} from './forms'
 
 const point = record({ x: number, y: number }, 'x', 'y')
 
@@ -73,7 +84,7 @@ export const elementFields = record({
   top: number,
   strokeWidth: number,
   strokeDashArray: list(number),
-  text,
+  text: words,
   // Texts among them are read where they are used, and stay as they are.
   width: scalar,
   height: number,
@@ -122,7 +133,7 @@ const elements: Form = (value, reading) => {
   return mended
 }
 
-export const sign = record({ icon, text, fontSize: number })
+export const sign = record({ icon, text: words, fontSize: number })
 
 function drawingWith(members: Record<string, Form>): Form {
   const form = record({ elements, ...members })

@@ -29,6 +29,17 @@ export const text: Form = (value) => (typeof value === 'number' ? String(value) 
 
 const stringOnly = (value: unknown) => (typeof value === 'string' ? value : undefined)
 
+/** Many times what the largest field of a roadbook shows. To lay out more holds a page for minutes. */
+export const LONGEST_WORDS = 20_000
+
+/** A text that its author reads on the page. */
+export const words: Form = (value, reading) => {
+  const read = text(value, reading)
+  if (typeof read !== 'string' || read.length <= LONGEST_WORDS) return read
+  reading.skipped++
+  return read.slice(0, LONGEST_WORDS)
+}
+
 /** A text that the program looks up in its tables, where names such as "constructor" would find something. */
 export const keyword: Form = (value, reading) => {
   const word = text(value, reading)

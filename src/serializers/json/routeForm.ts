@@ -14,6 +14,7 @@ import {
   scalar,
   text,
   textMap,
+  words,
 } from './forms'
 import { untouchedTrack } from './untouchedTulip'
 
@@ -26,9 +27,9 @@ const safetyItems = list(
       eId: text,
       type: keyword,
       category: keyword,
-      name: text,
+      name: words,
       iconId: keyword,
-      text,
+      text: words,
       coordinates: list(record(position, 'lat', 'lng')),
     },
     'type',
@@ -36,16 +37,16 @@ const safetyItems = list(
 )
 
 const sectionHeader = record({
-  routeRevised: text,
-  section: text,
-  day: text,
-  sSName: text,
+  routeRevised: words,
+  section: words,
+  day: words,
+  sSName: words,
   sSOrdinal: scalar,
   time: scalar,
-  tcStartNumber: text,
-  tcStart: text,
-  tcEndNumber: text,
-  tcEnd: text,
+  tcStartNumber: words,
+  tcStart: words,
+  tcEndNumber: words,
+  tcEnd: words,
 })
 
 const tulip: Form = (value, reading) =>
@@ -106,10 +107,10 @@ const waypoint: Form = (value, reading) => {
 export const waypointsForm = list(waypoint)
 
 const routeFields = record({
-  name: text,
-  description: text,
-  startlocation: text,
-  endlocation: text,
+  name: words,
+  description: words,
+  startlocation: words,
+  endlocation: words,
   current_style: keyword,
   waypoints: waypointsForm,
   activeDraggingIcon: icon,

@@ -9,9 +9,22 @@ import { TRACK_THINNING_EPSILON } from '@/utils/route/track/thinning'
 import { joinLines } from './joinLines'
 
 /** "lon,lat" or "lon,lat,altitude". More parts come from decimal commas, which leave nothing to go by. */
-export function readKmlPosition(piece: string): ImportPoint | undefined {
-  const [lon, lat, , surplus] = piece.split(',')
+function readTuple(tuple: string): ImportPoint | undefined {
+  const [lon, lat, , surplus] = tuple.split(',')
   return surplus ? undefined : readPosition(lat, lon)
+}
+
+/** The positions in the text of a "coordinates" element, with undefined for each that cannot be read. */
+export function readCoordinates(text: string): (ImportPoint | undefined)[] {
+  // Who writes them by hand puts a blank behind the comma.
+  const tuples = text.replace(/(?<!\S)([^\s,]+,)\s+(?=[^\s,]+,?(?:\s|$))/g, '$1').split(/\s+/)
+  return tuples.filter((tuple) => tuple.includes(',')).map(readTuple)
+}
+
+/** A recorded position, "lon lat altitude". */
+export function readRecorded(text: string): ImportPoint | undefined {
+  const [lon, lat] = text.trim().split(/\s+/)
+  return readPosition(lat, lon)
 }
 
 /** Reads a KML document: its lines, end to end, are the track, its point placemarks the entries. */
@@ -23,7 +36,9 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   if (prefs?.simplifyTrack) track = ramerDouglasPeucker(track, TRACK_THINNING_EPSILON, new Set())
   if (!track.length) track = waypoints.map(({ point }) => ({ ...point, show: true }))
   else if (waypoints.length) track = placeOnTrack(track, waypoints)
-  return { route: buildRoute(track), skippedPoints: found.skippedPoints, isCut: found.isCut }
+  const { skippedPoints, isCut } = found
+  const hasUnreadTexts = waypoints.length > 0 && found.hasUnreadTexts
+  return { route: buildRoute(track), skippedPoints, hasUnreadTexts, isCut }
 }
 
 function placeOnTrack(track: ImportPoint[], waypoints: FilePoint[]): ImportPoint[] {
@@ -42,17 +57,22 @@ interface Found {
   track: ImportPoint[]
   waypoints: FilePoint[]
   skippedPoints: number
+  hasUnreadTexts: boolean
   isCut: boolean
 }
 
 function readKml(source: string): Found {
   const lines: ImportPoint[][] = []
-  /** Phones and globe programs keep a recording as places with times. */
-  const recording: ImportPoint[] = []
   const waypoints: FilePoint[] = []
   let skippedPoints = 0
+  let hasUnreadTexts = false
   /** The open placemark; one with several geometries is a drawing, not a waypoint. */
-  let placemark: { point?: ImportPoint; time?: string; drawing?: boolean } = {}
+  let placemark: { point?: ImportPoint; time?: string; hasTexts?: boolean; drawing?: boolean } = {}
+
+  const take = (position: ImportPoint | undefined, line: ImportPoint[]) => {
+    if (position) line.push(position)
+    else skippedPoints++
+  }
 
   const isWhole = readXml(
     source,
@@ -61,21 +81,17 @@ function readKml(source: string): Found {
       open(name) {
         if (name === 'placemark') placemark = {}
         else if (name === 'multigeometry') placemark.drawing = true
+        // Phones and globe programs keep a recording as places with times.
+        else if (name === 'linestring' || name === 'track') lines.push([])
       },
       text(text, path) {
-        if (path.endsWith(',linestring,coordinates')) {
-          const pieces = text.split(/\s+/).filter((piece) => piece.includes(','))
-          const line = pieces.flatMap((piece) => readKmlPosition(piece) ?? [])
-          skippedPoints += pieces.length - line.length
-          if (line.length) lines.push(line)
-        } else if (path.endsWith(',track,coord')) {
-          const point = readKmlPosition(text.trim().replace(/\s+/g, ','))
-          if (point) recording.push(point)
-          else skippedPoints++
-        } else if (placemark.drawing) return
+        if (path.endsWith(',linestring,coordinates'))
+          for (const position of readCoordinates(text)) take(position, lines.at(-1)!)
+        else if (path.endsWith(',track,coord')) take(readRecorded(text), lines.at(-1)!)
+        else if (placemark.drawing) return
+        else if (/,placemark,(name|description)$/.test(path)) placemark.hasTexts ||= text.trim() !== ''
         else if (path.endsWith(',placemark,point,coordinates')) {
-          const [piece = ''] = text.trim().split(/\s+/)
-          placemark.point = readKmlPosition(piece) ?? placemark.point
+          placemark.point = readCoordinates(text)[0] ?? placemark.point
           if (!placemark.point) skippedPoints++
         } else if (path.endsWith(',placemark,timestamp,when')) placemark.time = text.trim() || placemark.time
       },
@@ -84,11 +100,12 @@ function readKml(source: string): Found {
         const { point, time } = placemark
         const timestamp = parseUtcTimestamp(time)
         if (!Number.isNaN(timestamp)) point.timestamp = timestamp
+        hasUnreadTexts ||= placemark.hasTexts === true
         waypoints.push({ point, key: positionKey(point), time })
       },
     },
     normalizeTagName,
   )
-  const track = lines.length ? joinLines(lines) : recording
-  return { track, waypoints, skippedPoints, isCut: !isWhole }
+  const track = joinLines(lines.filter((line) => line.length > 0))
+  return { track, waypoints, skippedPoints, hasUnreadTexts, isCut: !isWhole }
 }

@@ -47,9 +47,11 @@ it.each([
     [0, 1, 1, 2, 0, 0, 1],
   ],
   [
-    'a recording without a line',
-    '<gx:Track><gx:coord>0 0 9</gx:coord><gx:coord>1 0 9</gx:coord></gx:Track>',
-    [0, 1],
+    'a recording beside lines, one of them its own',
+    '<gx:Track><gx:coord>0 0 9</gx:coord><gx:coord>1,5 0 9,1</gx:coord></gx:Track>' +
+      line('0,0 1.5,0') +
+      line('2, 0, 9\n3, 0, 9'),
+    [0, 1.5, 2, 3],
   ],
 ])('takes every stretch of %s as often as it is driven', (_, source, longitudes) =>
   expect(places(source).map(([, lon]) => lon)).toEqual(longitudes),

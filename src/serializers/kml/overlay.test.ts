@@ -7,7 +7,8 @@ it('takes lines, outlines and a number of points out of a KML document', () => {
   const place = (name: string) =>
     `<Placemark><name>${name}</name><Point><coordinates>7,45</coordinates></Point></Placemark>`
   const source = `<kml>${place('a &amp; b')}<Placemark><Polygon>${line('LinearRing', 1)}</Polygon></Placemark>
-    <Placemark><name>Track</name>${line('LineString', 3)}</Placemark>${place('').repeat(3)}</kml>`
+    <Placemark><name>Track</name>${line('LineString', 3)}</Placemark>
+    <gx:Track><gx:coord>7 5 300</gx:coord></gx:Track>${place('').repeat(3)}</kml>`
   const { markers, tracks } = overlay(source, 3)
   expect(markers).toEqual([
     { position: [7, 45], label: 'a & b' },
@@ -17,6 +18,7 @@ it('takes lines, outlines and a number of points out of a KML document', () => {
   expect(overlay(source, 0).markers).toHaveLength(4)
   expect(tracks.map(({ segments }) => segments[0]![0])).toEqual([
     [7, 3],
+    [7, 5],
     [7, 1],
   ])
 })

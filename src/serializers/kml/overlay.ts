@@ -1,6 +1,7 @@
 import type { OverlayContent, OverlayMarker, OverlayPosition } from '@/types/map'
+import type { ImportPoint } from '@/serializers/trackImport/importPoint'
 import { normalizeTagName, readXml } from '@/serializers/xml/readXml'
-import { readKmlPosition } from './deserialize'
+import { readCoordinates, readRecorded } from './deserialize'
 
 /**
  * Lines, outlines and the first point placemarks of a KML document, for the map: some hold thousands.
@@ -12,25 +13,24 @@ export function overlay(source: string, markerLimit = 600): OverlayContent {
   const outlines: OverlayPosition[][] = []
   let label = ''
   let position: OverlayPosition | undefined
-  const positions = (text: string) =>
-    text
-      .split(/\s+/)
-      .flatMap((piece) => readKmlPosition(piece) ?? [])
-      .map(({ lon, lat }): OverlayPosition => [lon, lat])
+  const positions = (points: (ImportPoint | undefined)[]) =>
+    points.flatMap((point): OverlayPosition[] => (point ? [[point.lon, point.lat]] : []))
   readXml(
     source,
     {
       neverNest: ['placemark'],
       open(name) {
+        if (name === 'track') lines.push([])
         if (name !== 'placemark') return
         label = ''
         position = undefined
       },
       text(text, path) {
         if (path.endsWith(',placemark,name')) label = text.trim()
-        else if (path.endsWith(',linestring,coordinates')) lines.push(positions(text))
-        else if (path.endsWith(',linearring,coordinates')) outlines.push(positions(text))
-        else if (path.endsWith(',point,coordinates')) position ??= positions(text)[0]
+        else if (path.endsWith(',linestring,coordinates')) lines.push(positions(readCoordinates(text)))
+        else if (path.endsWith(',track,coord')) lines.at(-1)!.push(...positions([readRecorded(text)]))
+        else if (path.endsWith(',linearring,coordinates')) outlines.push(positions(readCoordinates(text)))
+        else if (path.endsWith(',point,coordinates')) position ??= positions(readCoordinates(text))[0]
       },
       close(name) {
         if (name === 'placemark' && position && markers.length < (markerLimit || Infinity))

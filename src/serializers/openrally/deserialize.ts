@@ -1,3 +1,4 @@
+import { LONGEST_WORDS } from '@/serializers/json/forms'
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
 import { parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
 import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
@@ -23,6 +24,7 @@ interface Found {
   shown: Set<string>
   skippedPoints: number
   unreadPoints: number
+  hasUnreadTexts: boolean
   isCut: boolean
 }
 
@@ -48,8 +50,8 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   const route = buildRoute(points)
   if (found.name !== undefined) route.name = found.name
   if (found.units === 'metric' || found.units === 'statute') route.settings.units = found.units
-  const { skippedPoints, unreadPoints, isCut } = found
-  return { route, skippedPoints, unreadPoints, isCut }
+  const { skippedPoints, unreadPoints, hasUnreadTexts, isCut } = found
+  return { route, skippedPoints, unreadPoints, hasUnreadTexts, isCut }
 }
 
 function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<ImportPrefs> = {}): Found {
@@ -59,6 +61,7 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
     shown: new Set(),
     skippedPoints: 0,
     unreadPoints: 0,
+    hasUnreadTexts: false,
     isCut: false,
   }
   let takingPoints = true
@@ -94,7 +97,8 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
         switch (path) {
           case ',gpx,metadata,name':
           case ',gpx,rte,name':
-            found.name = text
+            found.name = text.trim().slice(0, LONGEST_WORDS)
+            if (text.length > LONGEST_WORDS) found.skippedPoints++
             break
           case ',gpx,trk,name':
             if (text !== WHOLE_TRACK) break
@@ -103,7 +107,14 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
             takingPoints = true
             break
           case ',gpx,rte,rtept,name':
-            if (current && !removeWaypoints && text.trim()) found.shown.add(current.key)
+            if (!current || removeWaypoints || !text.trim()) break
+            found.shown.add(current.key)
+            found.hasUnreadTexts = true
+            break
+          case ',gpx,wpt,name':
+          case ',gpx,wpt,cmt':
+          case ',gpx,wpt,desc':
+            found.hasUnreadTexts ||= current !== undefined && text.trim() !== ''
             break
           case ',gpx,wpt,time':
           case ',gpx,trk,trkseg,trkpt,time':

@@ -10,6 +10,8 @@ export interface ImportedTrack {
   skippedPoints: number
   /** Track points of further parts of the file, of which only one becomes the track. */
   unreadPoints?: number
+  /** Waypoints have names or notes, which no roadbook takes. */
+  hasUnreadTexts: boolean
   /** The file breaks off before its end. */
   isCut: boolean
 }

@@ -174,6 +174,19 @@ describe('importing a track', () => {
     expect(toasts[0]?.text).toMatch(/breaks off/)
   })
 
+  it.each([
+    ['stops.gpx', '<gpx><wpt lat="45" lon="7"><desc>Tree</desc></wpt></gpx>'],
+    [
+      'stops.kml',
+      '<kml><Placemark><name>Tree</name><Point><coordinates>7,45</coordinates></Point></Placemark></kml>',
+    ],
+  ])('tells that the names in %s are no part of a track', async (name, text) => {
+    desk.files.set(`/home/${name}`, text)
+    await store.dispatch('openFile', `/home/${name}`)
+    expect(places()).toEqual([45])
+    expect(toasts[0]?.text).toMatch(/names and notes .* left out/)
+  })
+
   it('asks for the options first, then never saves over the track', async () => {
     desk.choices = ['/home/track.gpx']
     await store.dispatch('importFileDialog', { specificType: ['gpx'] })

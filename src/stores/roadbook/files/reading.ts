@@ -19,7 +19,7 @@ export function whileReading(store: ProgramStore, path: string, work: () => Prom
 }
 
 /** Nobody should find out on the road. */
-export function tellWhatIsMissing({ skipped, unreadPoints, isCut }: ReadRoadbook): void {
+export function tellWhatIsMissing({ skipped, unreadPoints, hasUnreadTexts, isCut }: ReadRoadbook): void {
   if (isCut) toast.warning(t('The file breaks off before its end. What stood behind that is missing.'))
   if (skipped)
     toast.warning(t('{{count}} damaged part(s) of the file could not be read.', { count: skipped }))
@@ -30,4 +30,6 @@ export function tellWhatIsMissing({ skipped, unreadPoints, isCut }: ReadRoadbook
         count: unreadPoints,
       }),
     )
+  if (hasUnreadTexts)
+    toast.info(t('The names and notes of the waypoints were left out: a track brings only their places.'))
 }
