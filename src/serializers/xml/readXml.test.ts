@@ -12,6 +12,12 @@ it('passes over a declaration with declarations of its own', () => {
   expect(namesIn(source)).toEqual({ names: ['gpx', 'wpt'], isWhole: true })
 })
 
+it('closes no element but an open one, whatever its name and its depth', () => {
+  const deep = '<a>'.repeat(250)
+  expect(namesIn(`<gpx><trk,trkseg></trk></gpx>`)).toEqual({ names: ['gpx', 'trk'], isWhole: true })
+  expect(namesIn(`${deep}</…>${'</a>'.repeat(250)}`).isWhole).toBe(true)
+})
+
 it.each([
   ['brackets', `<gpx><!${'['.repeat(200_000)}`],
   ['declarations', `<gpx>${'<![>'.repeat(100_000)}`],

@@ -3,7 +3,7 @@ import { writable } from './writeXml'
 
 /** Deeper than any real document. Paths end there, since one is kept for each open element. */
 const DEEPEST = 200
-const DEEPER = ',…'
+const DEEPER = ',>'
 
 export interface XmlEvents {
   /** Elements that never hold one of their kind: the next one ends one that a script left open. */
@@ -28,7 +28,7 @@ const decode = (text: string): string =>
   })
 
 /** Not all that begins with "<" is markup: "I <3 rallies". */
-const TAG_NAME = /[A-Za-z_\u0080-\uFFFF][^\s/>=<"']*/y
+const TAG_NAME = /[A-Za-z_\u0080-\uFFFF][^\s/>=<"',]*/y
 const ATTRIBUTE = /[\s/]*([^\s=/>]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"'/>]+)))?/y
 
 /** What is no element, by its beginning, and where it ends. */
