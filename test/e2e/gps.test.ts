@@ -57,13 +57,16 @@ async function plugIn(): Promise<{ receiver: ChildProcess; path: string }> {
   return { receiver, path: name.toString().trim() }
 }
 
-/** Drives north at fifty metres a second, with a broken sentence before each whole one. */
+/**
+ * Drives north, ten metres a sentence, with a broken one before each whole one. It tells no speed, by which
+ * a waypoint would be placed ahead of a sentence that a busy machine reads late.
+ */
 function drive(receiver: ChildProcess): NodeJS.Timeout {
   let metres = 0
   return setInterval(() => {
-    metres += 5
+    metres += 10
     const minutes = (metres / 1852).toFixed(4).padStart(7, '0')
-    const sentence = nmeaSentence(`GNRMC,101010.00,A,45${minutes},N,00600.0000,E,97,0,231226,,`)
+    const sentence = nmeaSentence(`GNRMC,101010.00,A,45${minutes},N,00600.0000,E,,0,231226,,`)
     receiver.stdin!.write(`\xff\x00${sentence.slice(0, 20)}\r\n${sentence}\r\n`, 'latin1')
   }, 100)
 }

@@ -1,5 +1,5 @@
 import { elementFields, icon, road, sign } from './elementForms'
-import { type Fields, type Form, list, number, record, scalar, text } from './forms'
+import { type Fields, type Form, keyword, list, number, record, scalar, text } from './forms'
 
 /** A record whose empty members count as absent ones. */
 function sparse(members: Record<string, Form>): Form {
@@ -80,7 +80,7 @@ const dataOrText: Form = (value, reading) =>
 export const route1Form = sparse({
   name: text,
   description: text,
-  current_style: text,
+  current_style: keyword,
   units: text,
   data: dataOrText,
 })

@@ -30,6 +30,13 @@ it.each([1, 2, 3] as const)('a version %i roadbook is a sound one once saved', (
 })
 
 describe('version 1', () => {
+  it.each(['__proto__', 'other'])('opens with the unknown format "%s"', (current_style) => {
+    const data = { waypoints: [{ lat: 45, lon: 7, trayIcons: [{ index: 956396653 }] }] }
+    const text = `{"route":{"current_style":"${current_style}","data":${JSON.stringify(data)}}}`
+    const [danger] = deserialize(text, catalogue).route.waypoints[0]!.notes.elements
+    expect(danger).toMatchObject({ name: 'Danger Level 2', x: expect.any(Number) as number })
+  })
+
   it('takes over names, settings and section headers', () => {
     const { route } = openVersion(1)
     expect(route).toMatchObject({

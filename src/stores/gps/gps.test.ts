@@ -84,6 +84,7 @@ it('looks for a lost receiver while it records, also under another name', async 
   ports = ['/dev/ttyUSB1']
   await vi.advanceTimersByTimeAsync(5000)
   expect(connected).toEqual(['/dev/ttyUSB0', '/dev/ttyUSB1'])
+  expect(store.state.gps.error).toBe('')
 
   await store.dispatch('gpsStopRecording')
   tell('gps:evt:state', 'error', 'gone')

@@ -91,6 +91,8 @@ export function createGpsModule() {
   async function connect(store: ProgramStore, path: string): Promise<void> {
     try {
       await chosenService(store).connect(path)
+      // A receiver that has come back has nothing to complain of.
+      store.commit('gpsSetError', '')
     } catch (error) {
       store.commit('gpsSetError', reasonOf(error))
     }

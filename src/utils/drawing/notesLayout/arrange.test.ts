@@ -21,6 +21,13 @@ describe('size of a note text', () => {
 })
 
 describe('arranging the notes', () => {
+  it('comes to an end where nothing is free', () => {
+    const placed = icons(2)
+    const area = { left: 0, top: 0, right: 100, bottom: 100 }
+    arrange(placed, [], 'cross_country', { room: { area, taken: [area] } })
+    expect(placed[0]!.w).toBeLessThan(1)
+  })
+
   it.each<[Format, number, number, number, number]>([
     // format, icons, width of each, x of the first, y
     ['cross_country', 1, 70, 99.5, 54.5],

@@ -96,7 +96,8 @@ export function rowOf(
         x: at === 'left' ? area.left + ICON_PADDING_HORIZ + size.width / 2 : width / 2,
         y: at === 'top' ? area.top + size.height / 2 : middleOf(format),
       }
-      const place = nearestPlace(free, size, home)
+      // Where nothing at all is free, they cover something.
+      const place = nearestPlace(free, size, home) ?? (w >= 1 ? undefined : home)
       if (!place) continue
       return [
         ...others.map((item, i) => ({
