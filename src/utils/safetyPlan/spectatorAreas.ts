@@ -58,9 +58,10 @@ export interface DerivedAreaValues {
 
 /** What the pages and the KMZ say about an area, a line each. */
 export function spectatorAreaLines(
-  details: SpectatorAreaDetails = {},
+  stated?: SpectatorAreaDetails | null,
   { fromRoadM, marshals }: DerivedAreaValues = {},
 ): string[] {
+  const details = stated ?? {}
   const { postNumber, tapingRequirement, barrierRequirement, heightM, radioPointDistance } = details
   const notes = details.explanatoryNotes?.trim()
   const count = [details.predictedMarshalCount, marshals].find(Number.isFinite)

@@ -63,7 +63,7 @@ async function readRoadbookFile(text: string): Promise<ReadRoadbook> {
 /** A copy that was cut short, or a write that a power cut ended, leaves most of the work readable. */
 function readBrokenRoadbook(broken: Leading): ReadRoadbook | undefined {
   const { route } = (broken.value ?? {}) as { route?: Partial<Route> }
-  if (!route) return undefined
+  if (typeof route !== 'object' || !route) return undefined
   // They stand behind the waypoints.
   route.settings ??= getEmptyRoute().settings
   const read = readPlainFile(JSON.stringify(broken.value), '.vl2')
