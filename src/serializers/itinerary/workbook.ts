@@ -44,7 +44,15 @@ const THICK = around('thick')
 
 function style(cell: Cell, { font, fill, edges = {}, align = 'center', rotation }: Look): void {
   cell.font = { name: 'Calibri', family: 2, size: 10, ...font }
-  cell.alignment = { horizontal: align, vertical: 'middle', wrapText: false, textRotation: rotation }
+  // Names stand at the left, and may be long.
+  const shrinkToFit = align === 'left'
+  cell.alignment = {
+    horizontal: align,
+    vertical: 'middle',
+    wrapText: false,
+    shrinkToFit,
+    textRotation: rotation,
+  }
   if (fill) cell.fill = { type: 'pattern', pattern: 'solid', fgColor: { argb: fill } }
   cell.border = Object.fromEntries(
     Object.entries(edges).flatMap(([edge, line]) =>
