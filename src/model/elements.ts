@@ -69,6 +69,9 @@ export interface IconElement extends BaseElement, Omit<IconRecord, 'type' | 'id'
   src?: string
   /** Key of the picture in the route's `iconAssets`. */
   assetHash?: string
+  /** The picture's own size, to which a scale given by hand applies. */
+  width?: number
+  height?: number
   /** The distance marker that this element belongs to. */
   etDistanceIndex?: number
   /** True on the one element that draws a whole distance marker. */

@@ -15,7 +15,7 @@ import { drawCell, type DrawnCell } from './drawCell'
 import { followRoadbook } from './followRoadbook'
 import { cellFontsReady } from './fonts'
 import { bindGestures, bindNotices } from './gestures'
-import { sceneOf, type Scene } from './scene'
+import { isPlacedElsewhere, sceneOf, type Scene } from './scene'
 import { hangStill, isSamePainting, takeStillDown, type Painting } from './still'
 
 /** How long a cell stays out of view before it gives its bitmaps and objects back, in milliseconds. */
@@ -111,7 +111,10 @@ export class DrawingBase implements Cell {
   editAsShown(eIds: readonly string[], change: (waypoint: Waypoint) => Waypoint): void {
     if (!this.edit(change)) return
     const { scene } = this
-    if (scene) this.objects.accept(scene, eIds)
+    if (!scene) return
+    this.objects.accept(scene, eIds)
+    const moved = eIds.filter((eId) => isPlacedElsewhere(scene, eId))
+    if (moved.length) this.redraw(moved)
   }
 
   /** Draws these elements again: the canvas shows them as they are not. */

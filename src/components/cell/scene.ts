@@ -1,6 +1,6 @@
 import type { TrackElement } from '../../model/elements'
 import type { Route, Waypoint } from '../../model/types'
-import type { NotesContext } from '../../utils/drawing/cellTexts/noteBoxes'
+import { notesPlaces, type NotesContext } from '../../utils/drawing/cellTexts/notesPlaces'
 import { cellSize, trackOf, type CellKind, type Size } from '../../utils/drawing/tulip/frame'
 import { trackColorOf, type TulipLook } from '../../utils/drawing/tulip/trackMarks'
 
@@ -45,4 +45,12 @@ export function sceneOf(route: Route, waypoint: Waypoint, kind: CellKind, layout
 function nextShown(waypoints: readonly Waypoint[], { waypointid }: Waypoint): Waypoint | undefined {
   for (let i = waypointid + 1; i < waypoints.length; i++) if (waypoints[i]!.show) return waypoints[i]
   return undefined
+}
+
+/** True for an element that is shown clear of the row's own boxes, and not where it is stored. */
+export function isPlacedElsewhere(scene: Scene, eId: string): boolean {
+  const { texts, icons } = notesPlaces(scene)
+  const text = texts.get(eId)
+  const stored = text && scene.elements.find((element) => element.eId === eId)
+  return icons.has(eId) || Boolean(stored && (stored.x !== text.x || stored.y !== text.y))
 }

@@ -4,7 +4,7 @@ import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Format, WaypointIcon } from '@/model/types'
 import { convertToText } from '@/utils/drawing/cellTexts/convertToText'
 import { arrange } from '@/utils/drawing/notesLayout/arrange'
-import { emptyRoom, signBox } from '@/utils/drawing/notesLayout/rowOverNotes'
+import { emptyRoom } from '@/utils/drawing/notesLayout/rowOverNotes'
 import type { OldIcon, OldLine, OldRoad, OldText, Tulip2, Waypoint1 } from './older'
 
 /** Version 1 measured a tulip's roads from further up. */
@@ -104,8 +104,7 @@ export function takeOverDrawings(old: Waypoint1, format: Format, catalogue: Icon
   const waypointIcon = marker && copyIcon(marker)
 
   if (description) readValue(description, waypointIcon, [...tulipIcons, ...notesIcons])
-  const room = emptyRoom(format)
-  if (streetSignIcons?.length) room.taken.push(signBox(format))
+  const room = { ...emptyRoom(format), sign: Boolean(streetSignIcons?.length) }
   arrange(notesIcons, notesTexts, format, { fromImport: true, room })
   stack([...notesIcons, ...notesTexts])
   const notes = { icons: notesIcons, texts: notesTexts, lines: [] }

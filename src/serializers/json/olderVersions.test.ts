@@ -5,7 +5,6 @@ import { catalogue } from '@/model/icons/catalogue'
 import type { Waypoint1 } from '@/model/versions/older'
 import { deserialize } from './deserialize'
 import { boxAround, covers } from '@/utils/drawing/notesLayout/boxes'
-import { signBox } from '@/utils/drawing/notesLayout/rowOverNotes'
 import { serialize } from './serialize'
 
 function openVersion(version: 1 | 2 | 3) {
@@ -68,7 +67,8 @@ describe('version 1', () => {
     expect(notes.elements[1]).toMatchObject({ text: 'Careful', fontSize: 17 })
     // Both are seen.
     const { x = 0, y = 0 } = notes.elements[0]!
-    expect(covers(signBox('cross_country'), boxAround({ x, y }, 50))).toBe(false)
+    const sign = boxAround({ x: 119, y: 30 }, 104, 52)
+    expect(covers(sign, boxAround({ x, y }, 50))).toBe(false)
   })
 
   it.each([

@@ -1,6 +1,6 @@
 import type { Textbox } from 'fabric'
 import type { TextElement } from '../../../model/elements'
-import { noteBoxes } from '../../../utils/drawing/cellTexts/noteBoxes'
+import { notesPlaces } from '../../../utils/drawing/cellTexts/notesPlaces'
 import { elementOf } from '../../../utils/drawing/edits/elements'
 import type { TextPlace } from '../../../utils/drawing/notesLayout/fitText'
 import { breaksWords } from '../../../utils/drawing/notesLayout/textMeasure'
@@ -43,7 +43,7 @@ function noteAsTyped(element: TextElement, box: Textbox, scene: Scene): TextPlac
   const { text, left: x, top: y, width } = box
   const typed: TextElement = { ...element, text, ...(!scene.assisted && { x, y, width }) }
   const elements = scene.elements.map((one) => (one === element ? typed : one))
-  return noteBoxes({ ...scene, elements, typed: element.eId }).get(element.eId)
+  return notesPlaces({ ...scene, elements, typed: element.eId }).texts.get(element.eId)
 }
 
 /** Keeps a text in shape at every keystroke. */

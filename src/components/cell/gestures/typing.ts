@@ -3,6 +3,7 @@ import { emitter } from '../../../emitter'
 import type { Point, TextElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
 import type { Command } from '../../../utils/route/commands/command'
+import { notesPlaces } from '../../../utils/drawing/cellTexts/notesPlaces'
 import { arrangeNotes, makeWay } from '../../../utils/drawing/edits/arrangeNotes'
 import { addElements, elementOf } from '../../../utils/drawing/edits/elements'
 import { ORGANIZER_TEXT } from '../../../utils/drawing/edits/organizerNotes'
@@ -36,7 +37,8 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   })
   canvas.on('text:changed', ({ target }) => {
     if (!(target instanceof Textbox)) return
-    if (target.kind === 'Sign') scaleTextToFit(target)
+    const sign = target.kind === 'Sign' && cell.scene && notesPlaces(cell.scene).sign
+    if (sign) scaleTextToFit(target, sign)
     else fitTyped(cell, target, hugs)
     // The boxes below the organiser's notes stay free.
     if (cell.kind === 'organizerNotes') {
@@ -68,7 +70,7 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     const { commandHistory } = cell.store.state.roadbook
     const own = fresh?.eId === eId ? fresh : undefined
     const step = commandHistory.amend(own?.step, () =>
-      cell.edit((waypoint) => rearrange(cell, writeText(waypoint, cell.kind, eId, typed))),
+      cell.edit((waypoint) => rearrange(cell, writeText(waypoint, cell.kind, eId, typed), eId)),
     )
     if (own) own.step = step
   }
@@ -108,7 +110,7 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   }
 }
 
-/** The notes as the layout assistant wants them, while it is on; `added` is an icon that has just come in. */
+/** The notes as the layout assistant wants them, while it is on; `added` is what has just come in or been typed. */
 export function rearrange(cell: DrawingBase, waypoint: Waypoint, added?: string): Waypoint {
   const { kind, scene } = cell
   if (kind !== 'notes' || !scene) return waypoint

@@ -1,5 +1,6 @@
 import type { FabricObject } from 'fabric'
 import type { LayeredElement } from '../../../model/elements'
+import { notesPlaces } from '../../../utils/drawing/cellTexts/notesPlaces'
 import type { Scene } from '../scene'
 import { inputsOf, renderElement } from './renderer'
 import { renderBackground, renderSign, renderSignPicture } from './surroundings'
@@ -20,16 +21,20 @@ export const SIGN = 'sign'
 export function layersOf(scene: Scene): Layer[] {
   const { waypoint, kind, size } = scene
   const { backgroundImageUrl, sign } = waypoint.notes
-  const layers: Layer[] = scene.elements.map((element) => ({
+  const places = notesPlaces(scene)
+  const shown = scene.elements.map((element) => places.icons.get(element.eId) ?? element)
+  const layers: Layer[] = shown.map((element) => ({
     key: element.eId,
     element,
     inputs: inputsOf(element, scene),
     render: () => renderElement(element, scene),
   }))
   if (kind !== 'notes') return layers
-  if (sign) {
-    layers.unshift({ key: 'sign picture', inputs: [sign, size], render: () => renderSignPicture(sign, size) })
-    layers.push({ key: SIGN, inputs: [sign, size], render: () => renderSign(sign, size) })
+  if (sign && places.sign) {
+    const place = places.sign
+    const inputs = [sign, place]
+    layers.unshift({ key: 'sign picture', inputs, render: () => renderSignPicture(sign, place) })
+    layers.push({ key: SIGN, inputs, render: () => renderSign(sign, place) })
   }
   if (backgroundImageUrl)
     layers.unshift({

@@ -1,5 +1,6 @@
 import { Textbox, type FabricObject } from 'fabric'
 import type { NotesSign } from '../../../model/elements'
+import type { SignPlace } from '../../../utils/drawing/notesLayout/rowOverNotes'
 import type { Size } from '../../../utils/drawing/tulip/frame'
 import type { Mark } from '../../../utils/drawing/tulip/marks'
 import { loadBackground, loadPicture, type Picture } from '../pictures'
@@ -9,9 +10,6 @@ import { CELL_FONT, unbreak } from './text'
 
 /** Of a sign's picture, and of the text that fills it. */
 const SIGN_LIMITS = { maxWidth: 100, maxTextWidth: 90, maxTextHeight: 30 }
-/** From the right edge of the notes, so that a narrow cell holds the sign too. */
-const SIGN_INSET = 80
-const SIGN_TOP = 30
 /** From the sign's middle. */
 const STRIKES = [
   [
@@ -51,9 +49,9 @@ function soon(loading: Promise<Picture>): Promise<Picture> {
 }
 
 /** The bold text of the notes' road sign, which can be typed into, and the strokes that cancel it. */
-export async function renderSign(sign: NotesSign, size: Size): Promise<FabricObject[]> {
+export async function renderSign(sign: NotesSign, place: SignPlace): Promise<FabricObject[]> {
   const text = new Textbox(String(sign.text ?? ''), {
-    ...placeOf(sign, size),
+    ...placeOf(sign, place),
     fontSize: sign.fontSize || 40,
     fontFamily: CELL_FONT,
     fontWeight: 'bold',
@@ -67,11 +65,11 @@ export async function renderSign(sign: NotesSign, size: Size): Promise<FabricObj
     controls: {},
   })
   text.set({ kind: 'Sign' })
-  scaleTextToFit(text)
+  scaleTextToFit(text, place)
   if (!sign.strikethrough) return [text]
   const strikes = STRIKES.map((points): Mark => ({
     kind: 'line',
-    points: points.map(({ x, y }) => ({ x: x + size.width - SIGN_INSET, y: y + SIGN_TOP })),
+    points: points.map(({ x, y }) => ({ x: place.x + x * place.scale, y: place.y + y * place.scale })),
     stroke: 'black',
     width: 2,
     cap: 'butt',
@@ -80,18 +78,19 @@ export async function renderSign(sign: NotesSign, size: Size): Promise<FabricObj
 }
 
 /** A short text grows, a long one shrinks, until it fills the sign. */
-export function scaleTextToFit(text: Textbox): void {
+export function scaleTextToFit(text: Textbox, { scale: size }: SignPlace): void {
   unbreak(text)
-  const scale = Math.min(SIGN_LIMITS.maxTextWidth / text.width, SIGN_LIMITS.maxTextHeight / text.height)
+  const scale =
+    size * Math.min(SIGN_LIMITS.maxTextWidth / text.width, SIGN_LIMITS.maxTextHeight / text.height)
   text.set({ scaleX: scale, scaleY: scale })
   text.setCoords()
 }
 
-export async function renderSignPicture(sign: NotesSign, size: Size): Promise<FabricObject[]> {
+export async function renderSignPicture(sign: NotesSign, place: SignPlace): Promise<FabricObject[]> {
   if (!sign.icon?.src) return []
   try {
-    const shape = new PictureShape(await loadPicture(sign.icon.src), { ...placeOf(sign, size), ...FIXED })
-    shape.scale(SIGN_LIMITS.maxWidth / shape.width)
+    const shape = new PictureShape(await loadPicture(sign.icon.src), { ...placeOf(sign, place), ...FIXED })
+    shape.scale((place.scale * SIGN_LIMITS.maxWidth) / shape.width)
     return [shape]
   } catch (error) {
     console.error('[cell] sign drawn without its picture', error)
@@ -100,10 +99,7 @@ export async function renderSignPicture(sign: NotesSign, size: Size): Promise<Fa
 }
 
 /** Where the sign stands; its icon may have a place of its own. */
-function placeOf({ icon }: NotesSign, size: Size): { left: number; top: number } {
+function placeOf({ icon }: NotesSign, { x, y }: SignPlace): { left: number; top: number } {
   const { left, top } = icon?.canvasHints?.options ?? {}
-  return {
-    left: typeof left === 'number' ? left : size.width - SIGN_INSET,
-    top: typeof top === 'number' ? top : SIGN_TOP,
-  }
+  return { left: typeof left === 'number' ? left : x, top: typeof top === 'number' ? top : y }
 }

@@ -5,7 +5,7 @@ import type { TextElement } from '../../../model/elements'
 import { getEmptySectionHeader } from '../../../model/sections'
 import type { Format, RouteSettings, Waypoint } from '../../../model/types'
 import { newControlText, addDistanceToNext } from './controlTexts'
-import type { NotesContext } from './noteBoxes'
+import type { NotesContext } from './notesPlaces'
 import { textBox } from './textBox'
 
 function contextOf(

@@ -2,7 +2,7 @@ import type { TextElement } from '../../../model/elements'
 import { breaksWords } from '../notesLayout/textMeasure'
 import type { CellContext } from './cellContext'
 import { TC_TEXT_SIZE, fittingSize, isTakenOver, roomBesideIcon } from './controlTexts'
-import { noteBoxes, type NotesContext } from './noteBoxes'
+import { notesPlaces, type NotesContext } from './notesPlaces'
 import { isHeading, textContent } from './textContent'
 import { textStyles, type TextStyles } from './textStyles'
 
@@ -39,7 +39,7 @@ export interface TextBox {
 export function textBox(element: TextElement, context: NotesContext): TextBox {
   const content = textContent(element, context)
   const heading = isHeading(element)
-  const place = noteBoxes(context).get(element.eId)
+  const place = notesPlaces(context).texts.get(element.eId)
   const fontSize =
     place?.fontSize ?? controlSize(element, content, context) ?? positive(element.fontSize) ?? 18
   return {

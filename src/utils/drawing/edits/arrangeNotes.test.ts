@@ -1,10 +1,13 @@
 import { expect, it } from 'vitest'
 import { icons } from '../../../../test/fixtures/icons'
-import type { IconElement, LayeredElement } from '../../../model/elements'
+import type { IconElement, LayeredElement, TextElement } from '../../../model/elements'
 import { getEmptyRoute } from '../../../model/emptyRoute'
 import { getEmptyWaypoint } from '../../../model/emptyWaypoint'
 import { FORMATS } from '../../../model/formats'
-import { boxAround, covers } from '../notesLayout/boxes'
+import { notesPlaces } from '../cellTexts/notesPlaces'
+import { boxAround, covers, type Box } from '../notesLayout/boxes'
+import { boxOfText } from '../notesLayout/fitText'
+import { boxOf, placedIcon } from '../notesLayout/iconBox'
 import { notesRoom } from '../notesLayout/rowOverNotes'
 import { heightOf, measure, wrap } from '../notesLayout/textMeasure'
 import { arrangeNotes, makeWay } from './arrangeNotes'
@@ -50,7 +53,8 @@ it.each(FORMATS.flatMap((format) => [0, 1, 3, 12].map((count) => [format, count]
       const { x, y, width, fontSize, lineHeight } = note as Required<typeof note>
       const { lines, longest } = wrap(measure(text), Number(width) / fontSize)
       const box = boxAround({ x, y }, longest * fontSize, heightOf(lines, lineHeight) * fontSize)
-      const { area, taken } = notesRoom(waypoint, settings, format)
+      const room = notesRoom(waypoint, settings, format)
+      const { area, taken } = room.whole ?? room
       const others = arranged
         .filter((element) => element.type === 'Icon')
         .map((one) => boxAround({ x: one.x!, y: one.y! }, one.w!))
@@ -106,4 +110,68 @@ it('lets a note make way for an icon that is put over it without the assistant',
   expect(put).toMatchObject({ x: 50, y: 50 })
   expect(moved).toMatchObject({ text: 'Keep left', fontSize: 18 })
   expect(Math.hypot(moved!.x! - 50, moved!.y! - 50)).toBeGreaterThan(30)
+})
+
+it.each(FORMATS)(
+  '%s: a code, a road sign, a danger frame and numbers that come later cover nothing',
+  (format) => {
+    const { settings } = getEmptyRoute('metric', 1, format)
+    const code: IconElement = { ...icon('code'), name: 'Lat Lon QRCode', w: 80 }
+    const danger: IconElement = { ...icon('danger'), gpx_tags: '<danger>3</danger>' }
+    const notes = { elements: [icon('a'), danger, code], sign: { text: 'Al' } }
+    const context = { format, settings, next: undefined }
+    const waypoint = { ...arrangeNotes({ ...getEmptyWaypoint(), notes }, context), t_controlOrdinal: 3 }
+    settings.showControlPointOrdinals = true
+
+    const { elements } = waypoint.notes
+    const { icons: moved, sign } = notesPlaces({
+      ...context,
+      waypoint,
+      elements,
+      kind: 'notes',
+      assisted: true,
+    })
+    const boxes = elements
+      .map((element) => moved.get(element.eId) ?? element)
+      .filter((element) => element.type === 'Icon')
+      .map((one) => boxOf(placedIcon(one)))
+    boxes.push(boxAround(sign!, 100 * sign!.scale, 50 * sign!.scale))
+    const inset = ({ left, top, right, bottom }: Box) => ({
+      left: left + 2,
+      top: top + 2,
+      right: right - 2,
+      bottom: bottom - 2,
+    })
+    const row = notesRoom(waypoint, settings, format).taken
+    const covered = boxes.filter((box, i) =>
+      [...row, ...boxes.slice(0, i)].some((one) => covers(inset(one), inset(box))),
+    )
+    expect(covered).toEqual([])
+  },
+)
+
+it('finds room for a long note among icons that were placed and resized by hand', () => {
+  // Drawn 72 units wide: the scale applies to the picture's own 144.
+  const resized = { ...icon('resized'), x: 150, y: 45, scaleX: 0.5, scaleY: 0.5 }
+  const note: LayeredElement = {
+    type: 'Text',
+    eId: 'note',
+    text: SENTENCE,
+    x: 99,
+    y: 60,
+    width: 180,
+    fontSize: 18,
+  }
+  const waypoint = {
+    ...getEmptyWaypoint(),
+    notes: { elements: [{ ...icon('a'), x: 40, y: 30 }, resized, note] },
+  }
+  const { settings } = getEmptyRoute()
+  const { elements } = makeWay(waypoint, 'note', { format: 'cross_country', settings, next: undefined }).notes
+  const text = elements[2] as TextElement
+  expect(text.fontSize).toBeGreaterThanOrEqual(10)
+  const place = text as Required<Pick<TextElement, 'x' | 'y' | 'fontSize' | 'lineHeight'>> & { width: number }
+  const box = boxOfText(place, SENTENCE)
+  for (const one of elements.slice(0, 2))
+    expect(covers(boxOf(placedIcon(one as IconElement)), box)).toBe(false)
 })

@@ -1,12 +1,14 @@
 import type { LayeredElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
 import type { CellContext } from '../cellTexts/cellContext'
-import { keepsItsPlaces, noteBoxes, noteIcons, type NotesContext } from '../cellTexts/noteBoxes'
+import { keepsItsPlaces, notesPlaces, noteIcons, type NotesContext } from '../cellTexts/notesPlaces'
 import { textContent } from '../cellTexts/textContent'
 import { hasEtMarkers } from '../etMarkers/etMarkers'
 import { arrange } from '../notesLayout/arrange'
 import { notesRoom } from '../notesLayout/rowOverNotes'
-import { elementsOf, withElements } from './elements'
+import { cellSize } from '../tulip/frame'
+import { changeElement, elementOf, elementsOf, withElements } from './elements'
+import { keepInside } from './keepInside'
 
 /** Tidies the notes. Distance markers stand in rows of their own, which the layout leaves alone. */
 export function arrangeNotes(
@@ -27,23 +29,41 @@ export function arrangeNotes(
   return withElements(waypoint, 'notes', asShown({ ...context, elements, assisted: true }))
 }
 
-/** Without the layout assistant an icon stays where it is put, and the notes that it covers make way. */
+/**
+ * Without the layout assistant things stay where they are put, as far as they are whole there: the notes
+ * that a new icon covers make way, and a new text finds its room among the icons.
+ */
 export function makeWay(
   waypoint: Waypoint,
   added: string | undefined,
-  context: Pick<CellContext, 'format' | 'settings' | 'next'>,
+  { format, settings, next }: Pick<CellContext, 'format' | 'settings' | 'next'>,
 ): Waypoint {
-  const elements = elementsOf(waypoint, 'notes')
-  if (!elements.some(({ type, eId }) => type === 'Icon' && eId === added)) return waypoint
-  const { format, settings, next } = context
-  const shown = asShown({ kind: 'notes', format, settings, next, waypoint, elements, assisted: false, added })
-  return withElements(waypoint, 'notes', shown)
+  const element = elementOf(waypoint, 'notes', added ?? '')
+  if (!element) return waypoint
+  const isText = element.type === 'Text'
+  const whole = isText
+    ? waypoint
+    : changeElement(waypoint, 'notes', element.eId, () => keepInside(element, cellSize('notes', format), 0))
+  return withElements(
+    whole,
+    'notes',
+    asShown({
+      kind: 'notes',
+      format,
+      settings,
+      next,
+      waypoint: whole,
+      elements: whole.notes.elements,
+      assisted: false,
+      ...(isText ? { typed: added } : { added }),
+    }),
+  )
 }
 
 function asShown(context: NotesContext): LayeredElement[] {
-  const places = noteBoxes(context)
+  const { texts, icons } = notesPlaces(context)
   return context.elements.map((element) => {
-    const place = element.type === 'Text' && places.get(element.eId)
-    return place ? { ...element, ...place, originY: undefined } : element
+    const place = element.type === 'Text' && texts.get(element.eId)
+    return place ? { ...element, ...place, originY: undefined } : (icons.get(element.eId) ?? element)
   })
 }

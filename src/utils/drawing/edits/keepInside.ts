@@ -1,7 +1,7 @@
-import { DEFAULT_ICON_WIDTH } from '../../../constants'
 import type { LayeredElement } from '../../../model/elements'
 import { placeWithin } from '../notesLayout/boxes'
 import { fitText } from '../notesLayout/fitText'
+import { boxOf, placedIcon } from '../notesLayout/iconBox'
 import { measure, wrap } from '../notesLayout/textMeasure'
 import type { Size } from '../tulip/frame'
 
@@ -9,16 +9,16 @@ const MARGIN = 4
 const TEXT_SIZE = 18
 
 /** The element at its place or, where it would stick out of the cell, as near to that as it is whole. */
-export function keepInside(element: LayeredElement, { width, height }: Size): LayeredElement {
-  const area = { left: MARGIN, top: MARGIN, right: width - MARGIN, bottom: height - MARGIN }
+export function keepInside(
+  element: LayeredElement,
+  { width, height }: Size,
+  margin = MARGIN,
+): LayeredElement {
+  const area = { left: margin, top: margin, right: width - margin, bottom: height - margin }
   const { x = 0, y = 0 } = element
   if (element.type === 'Icon') {
-    const w = Number(element.w) || DEFAULT_ICON_WIDTH
-    const size = {
-      width: w * (element.scaleX ?? 1),
-      height: (Number(element.h) || w) * (element.scaleY ?? 1),
-    }
-    return { ...element, ...placeWithin(area, size, { x, y }) }
+    const { left, top, right, bottom } = boxOf(placedIcon(element))
+    return { ...element, ...placeWithin(area, { width: right - left, height: bottom - top }, { x, y }) }
   }
   if (element.type !== 'Text' || !element.text || element.angle || (element.scaleX ?? 1) !== 1) return element
   const largest = Number(element.fontSize) || TEXT_SIZE

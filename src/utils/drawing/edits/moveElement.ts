@@ -36,7 +36,7 @@ export function placeElement(element: LayeredElement, at: Placement): LayeredEle
   const { x, y, angle, scaleX, scaleY } = at
   switch (element.type) {
     case 'Icon':
-      return { ...element, x, y, angle, scaleX, scaleY }
+      return { ...element, x, y, angle, scaleX, scaleY, width: at.width, height: at.height }
     case 'Text': {
       // Some texts are stored by their upper edge, from which they grow downwards.
       const top = element.originY === 'top' ? (at.height * scaleY) / 2 : 0

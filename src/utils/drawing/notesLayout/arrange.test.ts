@@ -3,7 +3,7 @@ import type { Format } from '../../../model/types'
 import { arrange } from './arrange'
 import { boxAround, covers } from './boxes'
 import { pickNoteTextFontSize } from './noteTextSize'
-import type { PlacedIcon, PlacedText } from './placeIcons'
+import type { PlacedIcon, PlacedText } from './iconBox'
 
 const icons = (count: number): PlacedIcon[] => Array.from({ length: count }, () => ({ w: 20, scaleX: 2 }))
 

@@ -4,19 +4,9 @@ import type { Format } from '../../../model/types'
 import type { Box } from './boxes'
 import { fitNotes, type TextHome, type TextPlace } from './fitText'
 import { NOTE_TEXT_SIZE_SMALL, pickNoteTextFontSize } from './noteTextSize'
-import {
-  boxOf,
-  columnOf,
-  ICON_PADDING_HORIZ,
-  isCode,
-  middleOf,
-  rowOf,
-  type Placed,
-  type PlacedIcon,
-  type PlacedText,
-  type RowOptions,
-} from './placeIcons'
-import { emptyRoom, type NotesRoom } from './rowOverNotes'
+import { boxOf, isCode, type Placed, type PlacedIcon, type PlacedText } from './iconBox'
+import { columnOf, ICON_PADDING_HORIZ, LEAST_ICON_WIDTH, middleOf, rowOf } from './placeIcons'
+import { emptyRoom, withSign, type NotesRoom } from './rowOverNotes'
 
 const MAX_ICON_WIDTH = DEFAULT_ICON_WIDTH + ICON_WIDTH_INCREASING
 /** Between the row of icons and the text under it. */
@@ -32,11 +22,12 @@ const NOTE_TEXT_BOX_INSET = 19
 const IMPORTED_TEXT_WIDTH = 160
 const IMPORTED_TEXT_SIZE = 17
 
-/** How icons make room for a long note, step by step; at this size of the note it is enough. */
-const WAYS: Omit<RowOptions, 'largest'>[] = [
+/** How icons make room for a long note, step by step. */
+const WAYS = [
   ...[1, 0.85, 0.7, 0.6, 0.5].map((shrink) => ({ at: 'top' as const, shrink })),
   ...[0.7, 0.5, 0.4].map((shrink) => ({ at: 'left' as const, shrink })),
 ]
+/** At this size of the note it is enough. */
 const LEGIBLE = 16
 
 export interface ArrangeOptions {
@@ -68,11 +59,12 @@ export function arrange(
     return fromImport && icons.length && !isColumn ? IMPORTED_TEXT_SIZE : NOTE_TEXT_SIZE_SMALL
   }
 
-  let best: { places: Placed[]; text?: TextPlace; smallest: number } | undefined
-  for (const way of notes.length ? WAYS : [{ at: others.length ? 'top' : 'middle' } as const]) {
+  let best: { places: Placed[]; text?: TextPlace; merit: number } | undefined
+  const asUsual = { at: others.length ? ('top' as const) : ('middle' as const), shrink: 1 }
+  for (const way of notes.length ? WAYS : [asUsual]) {
     const places =
       isColumn && way.at !== 'left'
-        ? columnOf(icons, format, room)
+        ? columnOf(icons, way.shrink, format, room)
         : rowOf(
             [...icons, ...caps],
             { ...way, largest: fromImport ? DEFAULT_ICON_WIDTH : MAX_ICON_WIDTH },
@@ -80,24 +72,26 @@ export function arrange(
             room,
           )
     const boxes = places.map(boxOf)
+    const codes = boxes.filter((_, index) => isCode(places[index]!.item))
     const home =
       way.at === 'left'
         ? homeBeside(boxes, format, room)
         : homeOf(places, format, { fromImport, autoSizeText })
-    const taken = [...room.taken, ...boxes]
+    // Neither a note nor icons too small to be told are worth much.
+    const clarity = Math.min(1, ...places.map(({ w }) => w / LEAST_ICON_WIDTH))
     const fitted = fitNotes(
       notes.map((text) => ({
         content: text.text ?? '',
         largest: sizeOf(text),
         home: text === note ? home : { ...home, x: text.x ?? home.x, y: () => text.y ?? 0 },
-        taken,
+        taken: boxes,
       })),
-      room.area,
-      best?.smallest,
+      withSign(room, codes, format),
+      best && (best.merit / clarity) * LEGIBLE,
     )
-    const { smallest } = fitted
-    if (!best || smallest > best.smallest) best = { places, text: fitted.places[0], smallest }
-    if (!icons.length || smallest >= LEGIBLE) break
+    const merit = Math.min(1, fitted.smallest / LEGIBLE) * clarity
+    if (!best || merit > best.merit) best = { places, text: fitted.places[0], merit }
+    if (!icons.length || merit === 1) break
   }
   for (const { item, ...at } of best!.places) {
     if (caps.includes(item))

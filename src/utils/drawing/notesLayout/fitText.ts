@@ -1,9 +1,10 @@
 import type { Point } from '../../../model/elements'
 import { boxAround, covers, freeBoxes, placeWithin, type Box } from './boxes'
+import type { NotesRoom } from './rowOverNotes'
 import { heightOf, leastLineHeight, measure, wrap } from './textMeasure'
 
 /** From a short warning that is read at once to the smallest print that holds every note. */
-const SIZES = [34, 24, 18, 16, 14, 13, 12, 11, 10, 9, 8, 7, 6, 5, 4]
+const SIZES = [34, 24, 18, 16, 15, 14, 13, 12, 11, 10.5, 10, 9.5, 9, 8.5, 8, 7.5, 7, 6.5, 6, 5.5, 5, 4.5, 4]
 
 /** Where a text stands when nothing is in its way. */
 export interface TextHome {
@@ -91,38 +92,53 @@ export interface NoteToFit {
   content: string
   largest: number
   home: TextHome
-  /** What this note has to keep clear of, but for the other notes. */
+  /** What this note has to keep clear of, but for the other notes and what lies over the cell. */
   taken: readonly Box[]
 }
 
 /** Sizes that several notes agree on where the first ones would leave too little to the last. */
-const LIMITS = [18, 14, 12, 10, 8, 7, 6, 5]
+const LIMITS = [18, 14, 12, 10, 9, 8, 7, 6, 5]
+/** Smaller notes are hard to read, and use all of the cell. */
+const SMALL = 10
 
-/**
- * Places for all notes of a cell, and the smallest size among them; 0 where one finds no room for more
- * than the `least` size.
- */
-export function fitNotes(
-  notes: readonly NoteToFit[],
-  area: Box,
-  least = 0,
-): { places: (TextPlace | undefined)[]; smallest: number } {
-  const fit = (limit: number) => {
+export interface FittedNotes {
+  places: (TextPlace | undefined)[]
+  /** The smallest size among them; 0 where one finds no room. */
+  smallest: number
+}
+
+/** Places for all notes of a cell; none for one that finds no room for more than the `least` size. */
+export function fitNotes(notes: readonly NoteToFit[], room: NotesRoom, least = 0): FittedNotes {
+  const inOrder = fitInto(room, notes, least)
+  if (!room.whole || inOrder.smallest >= SMALL) return inOrder
+  const inWhole = fitInto(room.whole, notes, Math.max(least, inOrder.smallest))
+  return inWhole.smallest > inOrder.smallest ? inWhole : inOrder
+}
+
+function fitInto({ area, taken: over }: NotesRoom, notes: readonly NoteToFit[], least: number): FittedNotes {
+  const inOrder = [...notes.keys()]
+  const fit = (limit: number, order = inOrder) => {
     const placed: Box[] = []
-    const places = notes.map(({ content, largest, home, taken }) => {
-      const place = fitText(content, Math.min(largest, limit), home, area, [...taken, ...placed], least)
+    const places: (TextPlace | undefined)[] = notes.map(() => undefined)
+    for (const index of order) {
+      const { content, largest, home, taken } = notes[index]!
+      const others = [...over, ...taken, ...placed]
+      const place = fitText(content, Math.min(largest, limit), home, area, others, least)
       if (place) placed.push(boxOfText(place, content))
-      return place
-    })
+      places[index] = place
+    }
     return { places, smallest: Math.min(...places.map((place) => place?.fontSize ?? 0)) }
   }
   let best = fit(Infinity)
-  if (notes.length > 1)
-    for (const limit of LIMITS) {
-      if (best.smallest >= limit || limit <= least) break
-      const fitted = fit(limit)
+  if (notes.length < 2) return best
+  const longestFirst = inOrder.toSorted((a, b) => notes[b]!.content.length - notes[a]!.content.length)
+  for (const limit of LIMITS) {
+    if (best.smallest >= limit || limit <= least) break
+    for (const order of [inOrder, longestFirst]) {
+      const fitted = fit(limit, order)
       if (fitted.smallest > best.smallest) best = fitted
     }
+  }
   return best
 }
 

@@ -1,28 +1,10 @@
-import type { IconElement, Point, TextElement } from '../../../model/elements'
+import type { Point } from '../../../model/elements'
 import { getCapCoordReserved, notesWidthFor } from '../../../formatGeometry'
 import type { Format } from '../../../model/types'
 import { CELL_HEIGHT } from '../tulip/frame'
 import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
-import type { NotesRoom } from './rowOverNotes'
-
-export type PlacedIcon = Partial<Pick<IconElement, 'name' | 'x' | 'y' | 'w' | 'h' | 'scaleX' | 'scaleY'>>
-export type PlacedText = Partial<
-  Pick<
-    TextElement,
-    | 'text'
-    | 'x'
-    | 'y'
-    | 'width'
-    | 'fontSize'
-    | 'lineHeight'
-    | 'angle'
-    | 'scaleX'
-    | 'scaleY'
-    | 'cap'
-    | 'smartTag'
-    | 'editable'
-  >
->
+import { boxOf, isCode, tallness, type Placed, type PlacedIcon } from './iconBox'
+import { withSign, type NotesRoom } from './rowOverNotes'
 
 export const ICON_PADDING_HORIZ = 5
 const ICON_PADDING_VERT = 3
@@ -31,21 +13,6 @@ const ICON_PADDING_VERT = 3
 const CODE_WIDTH = 80
 /** Of the white around a code, what it may share with its neighbour: so two stand in the narrowest cell. */
 const CODE_EDGE = 2
-/** Height of icons that come with a caption, as a share of their width. */
-const CAPTIONED: Record<string, number> = { 'QR GPS': 1.18, 'QR URL': 1.18, Elevation: 1.4 }
-
-export const isCode = ({ name = '' }: PlacedIcon) => /^QR |QRCode$/.test(name)
-
-/** An icon or a heading with its place. */
-export interface Placed extends Point {
-  item: PlacedIcon & PlacedText
-  w: number
-}
-
-/** What an icon covers, its caption included. */
-export const boxOf = ({ item, x, y, w }: Placed): Box => boxAround({ x, y }, w, w * tallness(item))
-
-const tallness = ({ name = '', w, h }: PlacedIcon) => CAPTIONED[name] ?? (h && w ? h / w : 1)
 
 /** Centre line of a note without icons. */
 export function middleOf(format: Format): number {
@@ -53,7 +20,7 @@ export function middleOf(format: Format): number {
 }
 
 /** A crew can tell smaller ones no longer: before that, icons begin another row. */
-const LEAST_ICON_WIDTH = 23
+export const LEAST_ICON_WIDTH = 23
 
 export interface RowOptions {
   /** Width of the largest icon. */
@@ -68,20 +35,26 @@ export function rowOf(
   items: Placed['item'][],
   { largest, shrink = 1, at }: RowOptions,
   format: Format,
-  { area, taken }: NotesRoom,
+  room: NotesRoom,
 ): Placed[] {
   const width = notesWidthFor(format)
+  const { area } = room
   const ownCodes = items.filter(isCode)
   const isCodeAlone = items.length === 1 && at === 'middle'
-  const codes = placeCodes(ownCodes, { x: isCodeAlone ? width / 2 : width, y: middleOf(format) }, area, taken)
+  const codes = placeCodes(ownCodes, { x: isCodeAlone ? width / 2 : width, y: middleOf(format) }, room)
   const others = items.filter((item) => !isCode(item))
   const count = others.length
   if (!count) return codes
 
-  const free = freeBoxes(area, [...taken, ...codes.map(boxOf)])
+  const boxes = codes.map(boxOf)
+  const taken = [...withSign(room, boxes, format).taken, ...boxes]
+  const free = freeBoxes(area, taken)
   const tallest = Math.max(1, ...others.map(tallness))
-  const inOneRow = Math.min(largest, (width - ICON_PADDING_HORIZ * count) / count)
-  const mayBreak = codes.length || taken.length || inOneRow < LEAST_ICON_WIDTH
+  const inOneRow = Math.min(
+    largest,
+    (area.right - area.left + ICON_PADDING_HORIZ) / count - ICON_PADDING_HORIZ,
+  )
+  const mayBreak = taken.length > 0 || inOneRow < LEAST_ICON_WIDTH
   const rowCounts = Array.from({ length: mayBreak || at === 'left' ? count : 1 }, (_, i) => i + 1)
   if (at === 'left') rowCounts.reverse()
   const start = codes.length ? largest : Math.max(inOneRow, Math.min(largest, LEAST_ICON_WIDTH))
@@ -116,18 +89,17 @@ export function rowOf(
 }
 
 /** Road rally's icons, one under the other at the left. */
-export function columnOf(icons: PlacedIcon[], format: Format, room: NotesRoom): Placed[] {
+export function columnOf(icons: PlacedIcon[], shrink: number, format: Format, room: NotesRoom): Placed[] {
   const width = notesWidthFor(format)
   const codes = icons.filter(isCode)
   const others = icons.filter((icon) => !isCode(icon))
   const count = others.length
-  const largest = (CELL_HEIGHT - 4 * ICON_PADDING_VERT) / 3
+  const largest = ((CELL_HEIGHT - 4 * ICON_PADDING_VERT) / 3) * shrink
   const besideCodes = codes.length ? width - codes.length * CODE_WIDTH - 3 * ICON_PADDING_HORIZ : largest
   const heights = others.map((icon) => Math.max(1, tallness(icon)))
   const inAll = heights.reduce((sum, height) => sum + height, 0)
   const w = Math.min(largest, besideCodes, (CELL_HEIGHT - ICON_PADDING_VERT * (count + 1)) / inAll)
-  if (w < LEAST_ICON_WIDTH && !codes.length)
-    return rowOf(icons, { largest: LEAST_ICON_WIDTH, at: 'left' }, format, room)
+  if (count && w < LEAST_ICON_WIDTH * shrink) return rowOf(icons, { largest, at: 'left' }, format, room)
   let bottom = 0
   const column = others.map((item, i) => {
     const height = w * heights[i]!
@@ -136,22 +108,33 @@ export function columnOf(icons: PlacedIcon[], format: Format, room: NotesRoom): 
   })
   const x = count ? w + 2 * ICON_PADDING_HORIZ + CODE_WIDTH / 2 : width / 2
   const home = { x: codes.length > 1 ? width : x, y: CELL_HEIGHT / 2 - 10 }
-  return [...column, ...placeCodes(codes, home, room.area, [...room.taken, ...column.map(boxOf)])]
+  return [...column, ...placeCodes(codes, home, room, column.map(boxOf))]
 }
 
-/** Each code at the free place nearest to the wanted one; its caption gives way first. */
-function placeCodes(codes: Placed['item'][], home: Point, area: Box, taken: readonly Box[]): Placed[] {
+/** Each code at the free place nearest to the wanted one. */
+function placeCodes(
+  codes: Placed['item'][],
+  home: Point,
+  { area, taken }: NotesRoom,
+  icons: readonly Box[] = [],
+): Placed[] {
   const placed: Placed[] = []
   const w = Math.min(CODE_WIDTH, (area.right - area.left) / codes.length + 2 * CODE_EDGE)
   const width = w - 2 * CODE_EDGE
   for (const item of codes) {
     const others = placed.map((code) => boxAround(code, width, w * tallness(code.item)))
-    const free = freeBoxes(area, [...taken, ...others])
-    const at =
-      nearestPlace(free, { width, height: w * tallness(item) }, home) ??
-      nearestPlace(free, { width, height: width }, home) ??
-      home
-    placed.push({ item, ...at, w })
+    const free = freeBoxes(area, [...taken, ...icons, ...others])
+    placed.push({ item, ...(codePlace({ item, w, ...home }, free, home) ?? home), w })
   }
   return placed
+}
+
+/** The free place for a code that is nearest to the wanted one; its caption gives way first. */
+export function codePlace({ item, w }: Placed, free: readonly Box[], home: Point): Point | undefined {
+  const width = w - 2 * CODE_EDGE
+  const caption = w * (tallness(item) - 1)
+  const whole = nearestPlace(free, { width, height: w + caption }, home)
+  if (whole) return whole
+  const bare = nearestPlace(free, { width, height: width }, { x: home.x, y: home.y - caption / 2 })
+  return bare && { x: bare.x, y: bare.y + caption / 2 }
 }

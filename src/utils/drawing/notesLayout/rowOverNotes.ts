@@ -1,20 +1,28 @@
 import { getCapCoordReserved, notesWidthFor } from '../../../formatGeometry'
+import type { Point } from '../../../model/elements'
+import { waypointMeaning } from '../../../model/icons/meaning'
 import type { Format, RouteSettings, Waypoint } from '../../../model/types'
 import { CELL_HEIGHT } from '../tulip/frame'
-import { boxAround, type Box } from './boxes'
+import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
 
 /** The part of the notes cell that a layout may use, and what lies over it. */
 export interface NotesRoom {
   area: Box
   taken: Box[]
+  /** There is a road sign, which keeps clear of codes. */
+  sign?: boolean
+  /** The room for a note that is too long to leave the foot of the cell free. */
+  whole?: NotesRoom
 }
 
-const FRAME = 7
+/** Thickness of the frame around a danger or a zone, and what stands clear of it. */
+const FRAME = 6
 const MARGIN = 3
 /** Left and right of a full row of icons. */
 const SIDE = 2.5
 /** Of a road sign's picture: it is as wide as this, and stands in the middle of a square one. */
-const SIGN = { width: 104, height: 52, inset: 80, y: 30 }
+const SIGN = { width: 104, height: 56, inset: 80, y: 30 }
+const SMALLEST_SIGN = 0.4
 
 /** The cell without anything over it. */
 export function emptyRoom(format: Format): NotesRoom {
@@ -23,52 +31,74 @@ export function emptyRoom(format: Format): NotesRoom {
 }
 
 /** Where a road sign stands in the notes. */
-export function signBox(format: Format): Box {
-  return boxAround({ x: notesWidthFor(format) - SIGN.inset, y: SIGN.y }, SIGN.width, SIGN.height)
+export interface SignPlace extends Point {
+  scale: number
+}
+
+/** A code with anything over it can't be scanned: the sign makes way, and shrinks where it must. */
+export function signPlace(codes: readonly Box[], { area }: NotesRoom, format: Format): SignPlace {
+  const home = { x: notesWidthFor(format) - SIGN.inset, y: SIGN.y }
+  const free = freeBoxes({ ...area, top: area.top - 1 }, codes)
+  for (let scale = 1; scale > SMALLEST_SIGN; scale *= 0.95) {
+    const place = nearestPlace(free, { width: SIGN.width * scale, height: SIGN.height * scale }, home)
+    if (place) return { ...place, scale }
+  }
+  return { ...home, scale: 1 }
+}
+
+/** The same room with the road sign, if there is one, where these codes leave it a place. */
+export function withSign(room: NotesRoom, codes: readonly Box[], format: Format): NotesRoom {
+  if (!room.sign) return room
+  const place = signPlace(codes, room, format)
+  const sign = boxAround(place, SIGN.width * place.scale, SIGN.height * place.scale)
+  const add = ({ area, taken }: NotesRoom) => ({ area, taken: [...taken, sign] })
+  return { ...add(room), whole: room.whole && add(room.whole) }
 }
 
 /**
  * What a row prints over its notes, in the places that its foreground has for them. The strip of
- * heading and coordinates at the foot of a cross-country row stays free in any case.
+ * heading and coordinates at the foot of a cross-country row stays free as long as the notes can be read.
  */
 export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: Format): NotesRoom {
   const { area, taken } = emptyRoom(format)
-  if (waypoint.notes.sign) taken.push(signBox(format))
+  const sign = Boolean(waypoint.notes.sign)
   if (format === 'road_rally') {
     if (waypoint.showCoordinates) taken.push({ left: 106, top: 87, right: 199, bottom: 135 })
     if (waypoint.showSignalStrength) taken.push({ left: 74, top: 106, right: 104, bottom: 135 })
-    return { area, taken }
+    return { area, taken, sign }
   }
-  const { t_danger3, t_dz, t_fz, t_midZone, t_controlOrdinal } = waypoint
-  const hasSides = Boolean(t_danger3 || t_dz || t_fz || t_midZone)
-  const hasFoot = Boolean(t_danger3 || t_fz)
+  const width = notesWidthFor(format)
+  const { t_dz, t_fz, t_midZone, t_controlOrdinal, t_cap } = waypoint
+  // An icon that has just been put into the notes frames them too.
+  const isDanger = waypointMeaning(waypoint).danger === 3
+  const frame = {
+    top: isDanger || t_dz ? FRAME : 0,
+    side: isDanger || t_dz || t_fz || t_midZone ? FRAME : 0,
+    bottom: isDanger || t_fz ? FRAME : 0,
+  }
+  const cell = { left: 0, top: 0, right: width, bottom: CELL_HEIGHT }
+  if (frame.top) taken.push({ ...cell, bottom: frame.top })
+  if (frame.side) taken.push({ ...cell, left: width - frame.side })
+  if (frame.bottom) taken.push({ ...cell, top: CELL_HEIGHT - frame.bottom })
+  const isCrossCountry = format === 'cross_country'
+  const showCoords = isCrossCountry && (waypoint.showCoordinates ?? settings.showCoordinates)
   if (settings.showControlPointOrdinals && t_controlOrdinal !== undefined) {
-    const showCoords = format === 'cross_country' && (waypoint.showCoordinates ?? settings.showCoordinates)
-    const x = notesWidthFor(format) - 17 - (hasSides ? 5 : 0)
-    taken.push(boxAround({ x, y: 116 - (showCoords ? 25 : hasFoot ? 5 : 0) }, 36))
+    const x = width - 17 - (frame.side ? 5 : 0)
+    taken.push(boxAround({ x, y: 116 - (showCoords ? 25 : frame.bottom ? 5 : 0) }, 36))
   }
-  return {
-    area: {
-      ...area,
-      top: t_danger3 || t_dz ? FRAME : area.top,
-      right: area.right - (hasSides ? FRAME - SIDE : 0),
-      bottom: hasFoot ? Math.min(area.bottom, CELL_HEIGHT - FRAME) : area.bottom,
-    },
-    taken,
+  const framed = {
+    left: area.left,
+    top: Math.max(area.top, frame.top + 1),
+    right: Math.min(area.right, width - frame.side - 1),
+    bottom: Math.min(area.bottom, CELL_HEIGHT - frame.bottom - 1),
   }
-}
+  if (!isCrossCountry) return { area: framed, taken, sign }
 
-/**
- * The same where authors arrange their notes themselves: the foot of a cross-country row is theirs
- * too, but for the boxes that stand there.
- */
-export function openNotesRoom(waypoint: Waypoint, settings: RouteSettings, format: Format): NotesRoom {
-  const { area, taken } = notesRoom(waypoint, settings, format)
-  if (format !== 'cross_country') return { area, taken }
-  const { t_cap, showHeading, showCoordinates, t_danger3, t_fz } = waypoint
+  const boxes = [...taken]
   const foot = { top: 110, bottom: CELL_HEIGHT }
-  if (t_cap !== -1 && (showHeading ?? settings.showHeadings)) taken.push({ left: 0, right: 55, ...foot })
-  if (showCoordinates ?? settings.showCoordinates)
-    taken.push({ left: 120, right: notesWidthFor(format), ...foot })
-  return { area: { ...area, bottom: CELL_HEIGHT - (t_danger3 || t_fz ? FRAME : MARGIN) }, taken }
+  if (t_cap !== -1 && (waypoint.showHeading ?? settings.showHeadings))
+    boxes.push({ left: 0, right: 55, ...foot })
+  if (showCoords) boxes.push({ left: 120, right: width, ...foot })
+  const bottom = CELL_HEIGHT - Math.max(MARGIN, frame.bottom + 1)
+  return { area: framed, taken, sign, whole: { area: { ...framed, bottom }, taken: boxes, sign } }
 }

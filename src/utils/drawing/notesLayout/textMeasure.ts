@@ -60,7 +60,7 @@ export const breaksWords = (text: string): boolean =>
 /** Arabic letters reach further up and down than Latin ones, and square ones fill their line. */
 export function leastLineHeight(text: string): number {
   if (/\p{sc=Arabic}/u.test(text)) return 1.1
-  return LETTER.test(text) ? 0.95 : 0
+  return LETTER.test(text) ? 0.9 : 0
 }
 
 /** A text whose words have been measured, to be tried at many sizes. */

@@ -1,0 +1,183 @@
+import type { IconElement, LayeredElement, TextElement } from '../../../model/elements'
+import { hasEtMarkers } from '../etMarkers/etMarkers'
+import { homeOf } from '../notesLayout/arrange'
+import { contains, covers, type Box } from '../notesLayout/boxes'
+import { clearIcons, shrunkIcon, type DrawnIcon } from '../notesLayout/clearIcons'
+import { boxOfText, fitNotes, fitText, type TextPlace } from '../notesLayout/fitText'
+import { NOTE_TEXT_SIZE_SMALL, pickNoteTextFontSize, sizesItself } from '../notesLayout/noteTextSize'
+import { boxOf, isCode, placedIcon } from '../notesLayout/iconBox'
+import { middleOf } from '../notesLayout/placeIcons'
+import { notesRoom, signPlace, withSign, type NotesRoom, type SignPlace } from '../notesLayout/rowOverNotes'
+import type { CellContext } from './cellContext'
+import { isControlTag } from './controlTexts'
+import { placeControlTexts, type StoredText } from './stackControlTexts'
+import { textContent } from './textContent'
+
+export interface NotesContext extends CellContext {
+  elements: readonly LayeredElement[]
+  /** The layout assistant is on: it sees to it that all notes can be read. */
+  assisted: boolean
+  /** `eId` of the note that is being typed, which keeps clear of everything without the assistant too. */
+  typed?: string
+  /** `eId` of an icon that has just been put into the notes: what it covers makes way for it. */
+  added?: string
+}
+
+/** True for notes that another program's roadbook came with, each part in its place. */
+export const keepsItsPlaces = (element: LayeredElement): boolean =>
+  element.type === 'Text' && element.fontSizeLocked === true
+
+/** Icons that a note makes room for. */
+export function noteIcons(elements: readonly LayeredElement[]): IconElement[] {
+  return elements.filter((element) => element.type === 'Icon').filter((icon) => !icon.isStreetView)
+}
+
+/** Where the parts of the notes stand that the layout has a say in, by `eId`. */
+export interface NotesPlaces {
+  texts: ReadonlyMap<string, TextPlace>
+  /** Those that stand elsewhere than they are stored. */
+  icons: ReadonlyMap<string, IconElement>
+  sign?: SignPlace
+}
+
+const known = new WeakMap<NotesContext, NotesPlaces>()
+
+/**
+ * The notes as they can be read: everything whole, and clear of what the row prints over it. The layout
+ * assistant, and whoever types, also keep texts clear of icons and of each other. What is not named stays
+ * as it is stored.
+ */
+export function notesPlaces(context: NotesContext): NotesPlaces {
+  let places = known.get(context)
+  if (!places) known.set(context, (places = layOut(context)))
+  return places
+}
+
+function layOut(context: NotesContext): NotesPlaces {
+  const { kind, assisted, typed, waypoint, elements, settings, format } = context
+  if (kind !== 'notes' || (!elements.length && !waypoint.notes.sign))
+    return { texts: new Map(), icons: new Map() }
+  const row = notesRoom(waypoint, settings, format)
+  const open = row.whole ?? row
+  const items = noteIcons(elements)
+  if (hasEtMarkers(waypoint) || elements.some(keepsItsPlaces)) {
+    const codes = items.filter(isCode).map((item) => boxOf(placedIcon(item)))
+    return { texts: new Map(), icons: new Map(), sign: waypoint.notes.sign && signPlace(codes, open, format) }
+  }
+
+  let best: (PlacedTexts & { icons: DrawnIcon[]; codes: Box[] }) | undefined
+  // Icons that were placed by hand stay there, but shrink for a note that would be too small among them.
+  for (const shrink of !assisted && typed ? SHRINKS : [1]) {
+    const smaller = items.map((item) => (isCode(item) ? item : shrunkIcon(item, shrink)))
+    const icons = clearIcons(smaller, open, format)
+    const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
+    const placed = placeTexts(context, icons, withSign(assisted ? row : open, codes, format))
+    if (!best || placed.smallest > best.smallest) best = { ...placed, icons, codes }
+    if (best.smallest >= LEGIBLE) break
+  }
+  const { texts, icons, codes } = best!
+  const stored = new Set<LayeredElement>(elements)
+  return {
+    texts,
+    icons: new Map(icons.flatMap(({ item }) => (stored.has(item) ? [] : [[item.eId, item]]))),
+    sign: waypoint.notes.sign && signPlace(codes, open, format),
+  }
+}
+
+const SHRINKS = [1, 0.85, 0.7, 0.55]
+/** A crew can read notes of this size in a moving car. */
+const LEGIBLE = 10
+
+interface PlacedTexts {
+  texts: Map<string, TextPlace>
+  /** The smallest size of those that have to find room. */
+  smallest: number
+}
+
+function placeTexts(context: NotesContext, icons: DrawnIcon[], room: NotesRoom): PlacedTexts {
+  const { assisted, typed, added, elements, settings, format } = context
+  const places = new Map<string, TextPlace>()
+  const texts = elements
+    .filter((element) => element.type === 'Text')
+    .map((text) => storedText(text, textContent(text, context)))
+  if (!texts.length) return { texts: places, smallest: Infinity }
+
+  const newIcon = icons.find(({ item }) => added !== undefined && item.eId === added)
+  const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
+  const controls = texts.filter(({ text }) => isControlTag(text.smartTag))
+  const notes = texts.filter(({ text }) => isFree(text))
+  const taken = texts
+    .filter((text) => !notes.includes(text) && !controls.includes(text))
+    .map(({ box }) => box)
+  const stack = placeControlTexts(controls, icons, assisted ? icons.map(boxOf) : codes, {
+    ...room,
+    taken: [...room.taken, ...taken],
+  })
+  for (const [index, { text, content, box }] of controls.entries()) {
+    const place = stack[index]
+    if (place) places.set(text.eId, place)
+    taken.push(place ? boxOfText(place, content) : box)
+  }
+
+  const watched = notes.filter(
+    ({ text, box }) => assisted || text.eId === typed || (newIcon && covers(boxOf(newIcon), box)),
+  )
+  for (const note of notes.filter((one) => !watched.includes(one))) {
+    const { text, content, place, box } = note
+    const own = { ...place, y: () => place.y }
+    const fit = (over: Box[]) => fitText(content, place.fontSize, own, room.area, over)
+    // One that has to move goes to no icon instead.
+    const aside = room.taken.some((one) => covers(one, box)) && fit([...room.taken, ...icons.map(boxOf)])
+    places.set(text.eId, aside || (fit(room.taken) ?? place))
+    taken.push(boxOfText(places.get(text.eId)!, content))
+  }
+  const automatic = assisted && settings.notesTextAutoSize === true
+  const isAlone = texts.length === 1
+  const fitted = fitNotes(
+    watched.map(({ text, content, place, box }) => {
+      // It is seen where it will be arranged.
+      const isArranged = assisted && isAlone && text.eId === typed
+      const y = automatic && isAlone && !icons.length ? middleOf(format) : place.y
+      // A text that was put on an icon, such as the number on a board, belongs there.
+      const belongsTo = (icon: DrawnIcon) =>
+        !isArranged && icon !== newIcon && !isCode(icon.item) && contains(boxOf(icon), box)
+      return {
+        content,
+        largest: automatic ? pickNoteTextFontSize(content, icons.length > 0) : place.fontSize,
+        home: isArranged ? homeOf(icons, format, { autoSizeText: automatic }) : { ...place, y: () => y },
+        taken: [...taken, ...icons.filter((icon) => !belongsTo(icon)).map(boxOf)],
+      }
+    }),
+    room,
+  )
+  for (const [index, { text, content, place }] of watched.entries()) {
+    // Over an icon a note can still be guessed, under the row's own boxes it is gone.
+    const own = { ...place, y: () => place.y }
+    const over = [...room.taken, ...codes]
+    const whole = fitted.places[index] ?? fitText(content, LEAST_LEGIBLE, own, room.area, over)
+    places.set(text.eId, whole ?? place)
+  }
+  return { texts: places, smallest: fitted.smallest }
+}
+
+/** Of a note that has no room beside the icons. */
+const LEAST_LEGIBLE = 8
+
+/** Turned and scaled texts are their author's own work. */
+const isFree = (text: TextElement) =>
+  sizesItself(text) && !text.angle && (text.scaleX ?? 1) === 1 && text.originY !== 'top'
+
+const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwise
+
+function storedText(text: TextElement, content: string): StoredText {
+  const place = {
+    x: numberOr(text.x, 0),
+    y: numberOr(text.y, 0),
+    width: numberOr(text.width, 180),
+    fontSize: numberOr(text.fontSize, NOTE_TEXT_SIZE_SMALL),
+    lineHeight: numberOr(text.lineHeight, 1.25),
+  }
+  const box = boxOfText(place, content)
+  const down = text.originY === 'top' ? (box.bottom - box.top) / 2 : 0
+  return { text, content, place, box: { ...box, top: box.top + down, bottom: box.bottom + down } }
+}

@@ -1,0 +1,77 @@
+import { DEFAULT_ICON_WIDTH } from '../../../constants'
+import type { IconElement, Point } from '../../../model/elements'
+import type { Format } from '../../../model/types'
+import { freeBoxes, nearestPlace, type Box } from './boxes'
+import { boxOf, isCode, placedIcon, type Placed } from './iconBox'
+import { codePlace } from './placeIcons'
+import { withSign, type NotesRoom } from './rowOverNotes'
+
+export type DrawnIcon = Placed & { item: IconElement }
+
+/** How far a box may reach over an icon's edge, where pictures are white. */
+const EDGE = 2
+/** Steps in which an icon shrinks to find a nearer place, and the way that one step is worth. */
+const SHRINKS = [1, 0.9, 0.8, 0.7, 0.6, 0.5]
+const WAY_PER_STEP = 8
+
+const within = ({ left, top, right, bottom }: Box): Box => ({
+  left: left + EDGE,
+  top: top + EDGE,
+  right: right - EDGE,
+  bottom: bottom - EDGE,
+})
+
+const reachesOver = (one: Box) => (other: Box) =>
+  one.left < other.right && other.left < one.right && one.top < other.bottom && other.top < one.bottom
+
+/**
+ * The icons of a cell as they are drawn: one that the row's own boxes, a road sign or a code would cover
+ * stands beside them, as near to its own place as it can. All others stay where they are.
+ */
+export function clearIcons(items: readonly IconElement[], room: NotesRoom, format: Format): DrawnIcon[] {
+  const icons = items.map(placedIcon)
+  const othersOf = (icon: DrawnIcon) => icons.filter((one) => one !== icon).map((one) => within(boxOf(one)))
+  const codes: Box[] = []
+  for (const [index, code] of icons.entries()) {
+    if (!isCode(code.item)) continue
+    const taken = [...room.taken, ...codes.map(within)]
+    if (taken.some(reachesOver(within(boxOf(code))))) {
+      const place =
+        codePlace(code, freeBoxes(room.area, [...taken, ...othersOf(code)]), code) ??
+        codePlace(code, freeBoxes(room.area, taken), code)
+      if (place) icons[index] = moved(code, place)
+    }
+    codes.push(boxOf(icons[index]!))
+  }
+  const { area, taken } = withSign(room, codes, format)
+  for (const [index, icon] of icons.entries()) {
+    const over = [...taken, ...codes]
+    if (isCode(icon.item) || !over.some(reachesOver(within(boxOf(icon))))) continue
+    const free = freeBoxes(area, [...over, ...othersOf(icon)])
+    const { left, top, right, bottom } = boxOf(icon)
+    const [nearest] = SHRINKS.flatMap((shrink, step) => {
+      const size = { width: (right - left) * shrink, height: (bottom - top) * shrink }
+      const place = nearestPlace(free, size, icon)
+      if (!place) return []
+      const way = Math.hypot(place.x - icon.x, place.y - icon.y) + step * WAY_PER_STEP
+      return [{ way, at: moved(icon, place, shrink) }]
+    }).sort((one, other) => one.way - other.way)
+    if (nearest) icons[index] = nearest.at
+  }
+  return icons
+}
+
+const moved = ({ item }: DrawnIcon, { x, y }: Point, shrink = 1): DrawnIcon =>
+  placedIcon({ ...shrunkIcon(item, shrink), x, y })
+
+export function shrunkIcon(icon: IconElement, shrink: number): IconElement {
+  if (shrink === 1) return icon
+  const { w = DEFAULT_ICON_WIDTH, h, scaleX, scaleY } = icon
+  return {
+    ...icon,
+    w: w * shrink,
+    ...(h && { h: h * shrink }),
+    ...(scaleX && { scaleX: scaleX * shrink }),
+    ...(scaleY && { scaleY: scaleY * shrink }),
+  }
+}
