@@ -86,6 +86,20 @@ test('a roll holds its copies side by side, on as many sheets as they need', asy
   expect(Math.max(...rows.map(({ y }) => y)) + ROW_HEIGHT).toBeLessThan(14400)
 })
 
+test('the roadbook is printed as it was when the print began, with the control numbers of the list', async () => {
+  const texts = vi.spyOn(PdfWriter.prototype, 'text')
+  const route = routeOf('road_rally', 12)
+  const opening = route.waypoints[0]!
+  opening.sectionHeader = { ...getEmptySectionHeader(true), t_tcStartId: 'From 1', t_tcEndId: 'To 2' }
+  await generatePdf(route, { ...options, pageSize: 'A4' }, () => {
+    route.name = 'Renamed'
+    route.settings.units = 'statute'
+  })
+  const printed = texts.mock.calls.map(([text]) => text)
+  expect(printed).toEqual(expect.arrayContaining(['From 1', 'To 2', 'Kilometers']))
+  expect(printed).not.toContain('Renamed')
+})
+
 test('a row in another document is scaled to its room, with or without its header', async () => {
   const pdf = new PdfWriter(fonts, { title: 'Post' })
   pdf.addPage(612, 792)

@@ -33,10 +33,11 @@ const TURN = 30
 
 /** Prints the roadbook. Reports after each row how many there are so far, and of how many. */
 export async function generatePdf(
-  route: Route,
+  edited: Route,
   options: PdfExportOptions,
   onProgress: (done: number, all: number) => void = () => undefined,
 ): Promise<Uint8Array<ArrayBuffer>> {
+  const route = asItStands(edited)
   const withOrganizerNotes = options.organizerVariant !== 'clean'
   const layout = pageLayout(route.current_style, { ...options, withOrganizerNotes })
   const shown = route.waypoints.filter(({ show }) => show)
@@ -72,6 +73,14 @@ export async function generatePdf(
   }
   return book.pdf.finish()
 }
+
+/** Its author may go on editing while it is printed. */
+const asItStands = (route: Route): Route => ({
+  ...route,
+  settings: { ...route.settings },
+  // A waypoint's place in the route changes in its record.
+  waypoints: route.waypoints.map((waypoint) => (waypoint.show ? { ...waypoint } : waypoint)),
+})
 
 /** One row with the page break and the headers that come before it. */
 function renderWaypoint(book: Book, waypoint: Waypoint, row: PrintedRow): void {

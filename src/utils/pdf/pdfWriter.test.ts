@@ -39,6 +39,17 @@ test('a text takes the lines that fit its room, and breaks words that are wider'
   expect(heightOf('M'.repeat(13))).toBe(3)
 })
 
+test('a text that is long for its room becomes smaller before a word is broken or cut off', () => {
+  const pdf = writer()
+  const room = { size: 10, width: 50, height: 24 }
+  expect(pdf.fittingSize('far away', room)).toBe(10)
+  for (const text of ['over the hills and far away', 'Schwarzwaldrallye']) {
+    const size = pdf.fittingSize(text, room)
+    expect(size).toBeGreaterThan(4.5)
+    expect(size).toBeLessThan(10)
+  }
+})
+
 test('a picture named by an address is neither read nor fetched', async () => {
   const pdf = writer()
   pdf.addPage(200, 200)

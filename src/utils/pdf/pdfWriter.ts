@@ -191,6 +191,22 @@ export class PdfWriter {
     this.text(shown, x, y + ascent * (1 - scale), { ...style, size: size * scale, width: width + 1 })
   }
 
+  /**
+   * The largest size, up to that of the style, at which a text is whole in its room, without a word broken.
+   * None is smaller than this share of it.
+   */
+  fittingSize(text: string, style: PdfText & { width: number; height: number }, smallest = 0.45): number {
+    const { width, height, size: largest } = style
+    // In scripts without blanks a line ends anywhere.
+    const words = text.split(/\s+/).filter((word) => !/\p{Lo}{8}/u.test(word))
+    const isWhole = (size: number) =>
+      this.textHeight(text, { ...style, size, height: undefined }) <= height &&
+      words.every((word) => this.textWidth(word, { ...style, size }) <= width)
+    let size = largest
+    while (size > largest * smallest && !isWhole(size)) size -= 0.25
+    return size
+  }
+
   textWidth(text: string, style: PdfText): number {
     return this.runsOf(text, style).reduce((width, run) => width + this.runWidth(run, style), 0)
   }

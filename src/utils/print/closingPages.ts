@@ -1,5 +1,6 @@
+import { renderCentred, renderTitle } from './authorsTexts'
 import { isRoll, keepTogether, LINE_WIDTH, MARGIN_TOP, nextPage, unitShort, type Book } from './book'
-import { placesOf, renderLines, renderPicture, renderWebAddress, WIDTH, type BookContents } from './summary'
+import { placesOf, renderPicture, renderWebAddress, WIDTH, type BookContents } from './summary'
 
 const GAP = 8
 const SMALL = { width: (WIDTH - 2 * GAP) / 3, height: 34, lineWidth: LINE_WIDTH }
@@ -33,7 +34,7 @@ export function renderEndSummary(book: Book, contents: BookContents): void {
     const x = left + 0.375 + index * (LARGE.width + GAP)
     pdf.box(x, book.y, LARGE)
     pdf.text(label, x, book.y + 4, { size: 9, bold: true, align: 'center', width: LARGE.width })
-    renderLines(book, place, x + 4, book.y + 16, { width: LARGE.width - 8, height: 30, size: 10 })
+    renderCentred(pdf, place, x + 4, book.y + 16, { width: LARGE.width - 8, height: 30, size: 10 })
   })
   book.y += LARGE.height + GAP + 4
 
@@ -42,8 +43,7 @@ export function renderEndSummary(book: Book, contents: BookContents): void {
   renderPicture(book, contents.programBanner, left, book.y, BANNER)
   book.y += BANNER.height + 8
   pdf.box(left + 0.375, book.y, { width: WIDTH - 0.375, height: 22, lineWidth: LINE_WIDTH })
-  const name = { size: 11, bold: true, align: 'center', width: WIDTH - 8 } as const
-  pdf.fittedText(route.name ?? '', left + 4, book.y + 4.5, name)
+  renderTitle(pdf, route.name ?? '', left + 4, book.y, { size: 11, width: WIDTH - 8, height: 22 })
   book.y += 30
   renderWebAddress(book, contents.webSite)
   book.y += 24

@@ -1,6 +1,7 @@
 import { tulipWidthFor } from '@/formatGeometry'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import { printedPartial } from '../route/printedPartial'
+import { renderTitle } from './authorsTexts'
 import { FRAME_HEIGHTS, isRoadRally, isRoll, LINE_WIDTH, unitShort, type Book } from './book'
 import { PIXEL } from './pageLayout'
 
@@ -28,21 +29,13 @@ function renderPageHeader(book: Book): void {
   const bold = { bold: true, align: 'center' } as const
   pdf.text('PAGE', left, y + 3.2, { ...bold, size: 5.5, width: 40 })
   pdf.text(String(book.page - 1), left, y + 9, { ...bold, size: 11, width: 40 })
-  renderName(book, left + 43, y, notes - left - 46)
+  // As in Greek, whose capitals bear no accents; the other letters are the same in every language.
+  const name = (route.name ?? '').toLocaleUpperCase('el')
+  renderTitle(pdf, name, left + 43, y, { size: 11, width: notes - left - 46, height })
   const unit = route.settings.units === 'statute' ? 'MILES' : 'KM'
   pdf.text(`${unit} TOTAL: ${book.total}`, notes, y + 6, { ...bold, size: 9, width: end - notes })
   renderOrganizerColumnHeader(book, y, height)
   book.y += height
-}
-
-/** On one line as large as it can be, or on two. */
-function renderName({ pdf, route }: Book, x: number, y: number, width: number): void {
-  // As in Greek, whose capitals bear no accents; the other letters are the same in every language.
-  const name = (route.name ?? '').toLocaleUpperCase('el')
-  const style = { bold: true, align: 'center', width } as const
-  if (pdf.textWidth(name, { ...style, size: 8 }) <= width)
-    pdf.fittedText(name, x, y + 4.8, { ...style, size: 11 })
-  else pdf.text(name, x, y + 1.9, { ...style, size: 8, height: 19 })
 }
 
 function renderColumnHeader(book: Book): void {
@@ -104,26 +97,24 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
   const distance = (length: number | undefined) =>
     length ? `${length.toFixed(decimals(book))} ${unitShort(route)}` : ''
   const label = (text: string, x: number, top: number, size = 7) => pdf.text(text, x + 3, y + top, { size })
+  /** On a line of this height; a long name takes two smaller ones. */
   const value = (
     text: string | number | undefined,
     x: number,
     top: number,
     width: number,
     { size = 10, align = 'left' as 'left' | 'center' | 'right' } = {},
-  ) => {
-    if (text !== undefined && text !== '')
-      pdf.fittedText(String(text), x, y + top, { size, bold: true, align, width })
-  }
+  ) => renderTitle(pdf, String(text ?? ''), x, y + top, { size, align, width, height: 14 })
 
   const controls = [
-    ['From TC', header.tcStartNumber ?? header.t_tcStartId, header.tcStart],
-    ['To TC', header.tcEndNumber ?? header.t_tcEndId, header.tcEnd],
+    ['From TC', header.tcStartNumber || header.t_tcStartId, header.tcStart],
+    ['To TC', header.tcEndNumber || header.t_tcEndId, header.tcEnd],
   ] as const
   controls.forEach(([name, number, place], index) => {
     const top = 14 * index
     label(name, start, top + 2.4, 8.5)
-    value(number, start + 40, top + 1.6, 44, { align: 'center' })
-    value(place, start + 88, top + 1.6, second - start - 91)
+    value(number, start + 40, top, 44, { align: 'center' })
+    value(place, start + 88, top, second - start - 91)
   })
 
   const isStage = Boolean(waypoint.t_ss)
@@ -132,26 +123,22 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
     const length = distance(header.t_ss_distance)
     const lengthWidth = length ? pdf.textWidth(length, { size: 10, bold: true }) + 8 : 0
     label('SPECIAL STAGE', start, 30.5)
-    value(number, start + 60, 29, second - start - 63, { size: 11, align: 'right' })
-    value(header.sSName, start + 3, 41.5, second - start - 6 - lengthWidth, { size: 10.5 })
-    value(length, start, 41.5, second - start - 3, { align: 'right' })
+    value(number, start + 60, 28.3, second - start - 63, { size: 11, align: 'right' })
+    value(header.sSName, start + 3, 40.8, second - start - 6 - lengthWidth, { size: 10.5 })
+    value(length, start, 40.5, second - start - 3, { align: 'right' })
   }
+  const figure = { size: 12, align: 'center' } as const
   label('DISTANCE', second, 2.5)
-  value(distance(header.t_distance), second + 2, 11.5, third - second - 4, { size: 12, align: 'center' })
+  value(distance(header.t_distance), second + 2, 11.5, third - second - 4, figure)
   label('AVERAGE', second, 30.5)
-  value(average(header, route.settings.units), second + 2, 39.5, third - second - 4, {
-    size: 12,
-    align: 'center',
-  })
+  value(average(header, route.settings.units), second + 2, 39.5, third - second - 4, figure)
   label('DAY', third, 3.2)
-  value(header.day, third + 24, 1.6, end - third - 27, { align: 'right' })
+  value(header.day, third + 24, 0.4, end - third - 27, { align: 'right' })
   label('SECTION', third, 17.2)
-  value(header.section, third + 38, 15.6, end - third - 41, { align: 'right' })
+  value(header.section, third + 38, 14.4, end - third - 41, { align: 'right' })
   label('TIME ALLOWED', third, 30.5)
-  value(header.time ? `${header.time} min` : '', third + 2, 39.5, end - third - 6, {
-    size: 12,
-    align: 'right',
-  })
+  const time = header.time ? `${header.time} min` : ''
+  value(time, third + 2, 39.5, end - third - 6, { size: 12, align: 'right' })
 
   book.y += height
   if (isStage && header.t_ss_ordinal) sSLabel(book, String(header.sSOrdinal || header.t_ss_ordinal))
@@ -165,9 +152,10 @@ function average({ t_average: speed }: SectionHeader, units: string): string {
 const TAB = { y: 80, width: 12, height: 40 }
 
 /** The tab at the page's edge by which a stage is found in the closed roadbook. */
-function sSLabel({ pdf, left, layout }: Book, number: string): void {
+function sSLabel({ pdf, left, layout, withOrganizerNotes }: Book, number: string): void {
   const size = (number.length === 1 ? 15 : 10) + (number.includes('/') ? 1 : 0)
-  const edges = [left + ROW_END * PIXEL, ...(layout.pageSize === 'A5' ? [] : [left + 0.28 - TAB.width])]
+  const end = withOrganizerNotes ? ORGANIZER_END : ROW_END
+  const edges = [left + end * PIXEL, ...(layout.pageSize === 'A5' ? [] : [left + 0.28 - TAB.width])]
   for (const x of edges) {
     pdf.box(x, TAB.y, { ...TAB, fill: '#000000' })
     const lines = number.replace('/', '\n/\n')

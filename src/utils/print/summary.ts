@@ -1,6 +1,7 @@
 import type { Route, Waypoint } from '@/model/types'
 import type { PdfWriter } from '../pdf/pdfWriter'
 import { coordsToString } from '../route/coordinates/coordinateTexts'
+import { renderCentred, renderTitle } from './authorsTexts'
 import { isRoll, keepTogether, LINE_WIDTH, nextPage, type Book } from './book'
 import { PIXEL } from './pageLayout'
 import { SUMMARY_FRAME, summaryFigures } from './summaryFrame'
@@ -80,17 +81,10 @@ function renderHeaderFrame(book: Book, { qr, shown, fuelRange }: BookContents): 
     pdf.fittedText(String(value), left + 2 * PIXEL, top - 3, { ...figure, size: 13 })
     pdf.text(label, left + 2 * PIXEL, top + 14, { ...figure, size: 8.5 })
   }
-  pdf.fittedText(route.name ?? '', left + 4, y + 14, {
-    size: 13,
-    bold: true,
-    align: 'center',
-    width: WIDTH - 8,
-  })
-
+  renderTitle(pdf, route.name ?? '', left + 4, y + 10.9, { size: 13, width: WIDTH - 8, height: 21 })
   const description = qr ? { x: 98, width: 196 } : { x: 104, width: 286 }
-  pdf.text(route.description ?? '', left + description.x, y + 43, {
+  renderCentred(pdf, route.description ?? '', left + description.x, y + 43, {
     size: 9.5,
-    align: 'center',
     width: description.width,
     height: 104,
   })
@@ -104,7 +98,7 @@ function renderHeaderFrame(book: Book, { qr, shown, fuelRange }: BookContents): 
   for (const [label, place, x] of halves) {
     const box = { align: 'center', width: 254 * PIXEL } as const
     pdf.text(label, left + (x + 4) * PIXEL, y + 158.5, { ...box, size: 8.5, bold: true })
-    renderLines(book, place, left + (x + 4) * PIXEL, y + 169, { width: box.width, height: 26, size: 9.5 })
+    renderCentred(pdf, place, left + (x + 4) * PIXEL, y + 169, { width: box.width, height: 26, size: 9.5 })
   }
   book.y += HEADER_HEIGHT
 }
@@ -113,21 +107,6 @@ function renderHeaderFrame(book: Book, { qr, shown, fuelRange }: BookContents): 
 export function placesOf({ startlocation, endlocation, waypoints, settings }: Route) {
   const place = (point?: Waypoint) => coordsToString(point, settings.coordFormat)
   return { start: startlocation || place(waypoints[0]), finish: endlocation || place(waypoints.at(-1)) }
-}
-
-/** Centres the lines in a box, closer and smaller where there are many. */
-export function renderLines(
-  { pdf }: Book,
-  text: string,
-  x: number,
-  y: number,
-  { width, height, size }: { width: number; height: number; size: number },
-): void {
-  const lines = text.trim().split(/\r?\n/).slice(0, 5)
-  const step = Math.min(size * 1.2, height / lines.length)
-  lines.forEach((line, index) =>
-    pdf.fittedText(line, x, y + index * step, { size: Math.min(size, step), align: 'center', width }),
-  )
 }
 
 const PROFILE = { width: WIDTH, height: 95 }
