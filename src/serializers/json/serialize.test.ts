@@ -53,7 +53,13 @@ it('writes the texts of controls as the rows show them', () => {
   const waypoint = route.waypoints.find(({ show }) => show)!
   waypoint.sectionHeader = { ...getEmptySectionHeader(true), tcStartNumber: '4', tcStart: 'Bivouac' }
   const text = { type: 'Text' as const, eId: 'tc', smartTag: 'tc', text: 'TC ?', x: 0, y: 0 }
-  waypoint.notes = { elements: [text] }
+  waypoint.notes = { elements: [text, { ...text, smartTag: 'distance_to_next', text: '(1,00)' }] }
+  const next = route.waypoints.findIndex(({ show }, index) => show && index > 0)
+  const legs = [1.5, 2.5].map((t_deltaDistance) => {
+    route.waypoints[next] = { ...route.waypoints[next]!, t_deltaDistance }
+    return /"\(.*\)"/.exec(serialize(route))?.[0]
+  })
+  expect(legs).toEqual(['"(1,50)"', '"(2,50)"'])
   expect(serialize(route)).toContain('"text": "TC 4\\nBivouac"')
   expect(text.text).toBe('TC ?')
 

@@ -74,6 +74,13 @@ it.each<[string, Partial<TextElement>, Partial<Waypoint>, Parameters<typeof cont
   ['TC ?\n', { smartTag: 'tc' }, {}, {}],
   ['old', { smartTag: 'tc' }, { overridenSmartTags: new Map([['tc', true]]) }, {}],
   ['old', { smartTag: 'distance_to_next' }, {}, {}],
+  ['(1,50)', { smartTag: 'distance_to_next' }, {}, { next: { t_deltaDistance: 1.5 } }],
+  [
+    'old',
+    { smartTag: 'distance_to_next' },
+    { overridenSmartTags: new Map([['distance_to_next', true]]) },
+    { next: { t_deltaDistance: 1.5 } },
+  ],
 ])('reads %j', (read, fields, waypoint, options) => {
   expect(textBox(text(fields), contextOf(waypoint, options)).text).toBe(read)
 })

@@ -83,6 +83,13 @@ export function newControlText(tag: ControlTag, context: CellContext): TextEleme
   return tag === 'tc' ? { ...element, y: 5, originY: 'top' } : element
 }
 
+/** As it stands beside a time control. */
+export const distanceToNext = (distance: number, context: CellContext): string =>
+  `(${distanceText(distance, context).replace('.', ',')})`
+
+/** Colour of a distance that its author still has to fill in. */
+export const MISSING_DISTANCE = '#FF0000'
+
 /**
  * The distance from a time control to the next entry. At the end of the roadbook there is none: the
  * author fills the red text in.
@@ -93,10 +100,10 @@ export function addDistanceToNext(distance: number, context: CellContext): TextE
     eId: crypto.randomUUID(),
     type: 'Text',
     smartTag: 'distance_to_next',
-    text: `(${distanceText(distance, context).replace('.', ',')})`,
+    text: distanceToNext(distance, context),
     fontSize: 14,
     fontWeight: 'normal',
-    color: known ? '#000000' : '#FF0000',
+    color: known ? '#000000' : MISSING_DISTANCE,
     selectable: !known,
     editable: !known,
     x: 150,

@@ -1,9 +1,9 @@
 import type { TextElement } from '../../../model/elements'
 import { breaksWords } from '../notesLayout/textMeasure'
 import type { CellContext } from './cellContext'
-import { TC_TEXT_SIZE, fittingSize, isTakenOver, roomBesideIcon } from './controlTexts'
+import { MISSING_DISTANCE, TC_TEXT_SIZE, fittingSize, isTakenOver, roomBesideIcon } from './controlTexts'
 import { notesPlaces, type NotesContext } from './notesPlaces'
-import { isHeading, textContent } from './textContent'
+import { isHeading, knowsDistance, textContent } from './textContent'
 import { textStyles, type TextStyles } from './textStyles'
 
 /** A text as it is drawn. */
@@ -39,6 +39,7 @@ export interface TextBox {
 export function textBox(element: TextElement, context: NotesContext): TextBox {
   const content = textContent(element, context)
   const heading = isHeading(element)
+  const isFilledIn = element.color === MISSING_DISTANCE && knowsDistance(element, context)
   const place = notesPlaces(context).texts.get(element.eId)
   const fontSize =
     place?.fontSize ?? controlSize(element, content, context) ?? positive(element.fontSize) ?? 18
@@ -55,7 +56,7 @@ export function textBox(element: TextElement, context: NotesContext): TextBox {
     underline: element.underline === true,
     charSpacing: finite(element.charSpacing) ?? 0,
     textAlign: heading ? 'right' : 'center',
-    color: color(element.color) || color(element.fill) || 'black',
+    color: isFilledIn ? 'black' : color(element.color) || color(element.fill) || 'black',
     textBackgroundColor: color(element.textBackgroundColor),
     backgroundColor: color(element.backgroundColor),
     angle: finite(element.angle) ?? 0,

@@ -1,7 +1,7 @@
 import type { EtMarker, TextElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
 import { distanceText, type CellContext } from './cellContext'
-import { controlText, isControlTag, isTakenOver } from './controlTexts'
+import { controlText, distanceToNext, isControlTag, isTakenOver } from './controlTexts'
 
 const UNKNOWN = '---'
 
@@ -13,6 +13,7 @@ export function textContent(element: TextElement, context: CellContext): string 
   const src = element.src ?? ''
   if (isControlTag(smartTag))
     return isTakenOver(waypoint, smartTag) ? element.text : controlText(smartTag, context)
+  if (knowsDistance(element, context)) return distanceToNext(next?.t_deltaDistance ?? 0, context)
   if (element.capStatic) return element.text
   if (src.includes('${cap}')) return src.replace('${cap}', heading(element, context))
   if (src.includes('${et_distance_cap}')) {
@@ -29,6 +30,10 @@ export function textContent(element: TextElement, context: CellContext): string 
   }
   return element.text ?? ''
 }
+
+/** After the last control there is no distance yet, until the roadbook goes on or its author types one. */
+export const knowsDistance = ({ smartTag }: TextElement, { waypoint, next }: CellContext): boolean =>
+  smartTag === 'distance_to_next' && next !== undefined && !isTakenOver(waypoint, smartTag)
 
 export function toHHMMSS(seconds: number): string {
   const parts = [seconds / 3600, (seconds / 60) % 60, seconds % 60]
