@@ -4,7 +4,7 @@ import type { Format } from '@/model/types'
 const ROW_WIDTH = 398
 const CROSS_COUNTRY_TULIP_WIDTH = 199
 
-const formatWidths: Record<Format, number> = {
+const formatWidths: Partial<Record<string, number>> & Record<Format, number> = {
   cross_country: CROSS_COUNTRY_TULIP_WIDTH,
   road_rally: CROSS_COUNTRY_TULIP_WIDTH,
   cross_country_dakar: 239,
@@ -22,8 +22,8 @@ export function getCurrentFormat(): Format {
 }
 
 export function tulipWidthFor(format: Format | undefined): number {
-  // A stored format may be a word that this version doesn't know.
-  return (format && (formatWidths[format] as number | undefined)) ?? CROSS_COUNTRY_TULIP_WIDTH
+  // A stored format may be empty, or a word that this version doesn't know.
+  return formatWidths[format ?? ''] ?? CROSS_COUNTRY_TULIP_WIDTH
 }
 
 export function notesWidthFor(format: Format | undefined): number {
@@ -45,7 +45,7 @@ export function setTulipLoweredLayout(_lowered: boolean): void {}
 export function debugCurrentFormat() {
   return {
     currentFormat,
-    expectedWidth: formatWidths[currentFormat] as number | undefined,
+    expectedWidth: formatWidths[currentFormat],
     actualWidth: tulipWidthFor(currentFormat),
   }
 }

@@ -36,6 +36,11 @@ describe('version 1', () => {
     expect(danger).toMatchObject({ name: 'Danger Level 2', x: expect.any(Number) as number })
   })
 
+  it('knows roadbooks without a format', () => {
+    const text = JSON.stringify({ route: { data: { waypoints: [] } } })
+    expect(deserialize(text, catalogue).route.current_style).toBe('cross_country')
+  })
+
   it('takes over names, settings and section headers', () => {
     const { route } = openVersion(1)
     expect(route).toMatchObject({

@@ -168,6 +168,7 @@ export const routeForm: Form = (value, reading) => {
   const route = routeFields(value, reading) as Fields | undefined
   if (!route) return undefined
   for (const name of ['name', 'description', 'startlocation', 'endlocation']) route[name] ??= ''
-  route.current_style ??= 'cross_country'
+  // Empty in the first roadbooks, which knew no other kind.
+  route.current_style ||= 'cross_country'
   return route
 }
