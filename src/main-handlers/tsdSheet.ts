@@ -4,6 +4,7 @@ import type { PageMessages } from '@/api/channels'
 import { isNative } from '@/model/fileKinds'
 import type { TsdSheetData } from '@/serializers/excelTSD/prepareTsdData'
 import type { WebContents } from '@/runtime/runtime'
+import { writeFailureText } from '@/utils/files/openFailure'
 import { chooseTarget } from './bridge/fileDialogs'
 import type { Core } from './core'
 import { createPathConfinement } from './files/pathConfinement'
@@ -45,11 +46,7 @@ export function registerTsdSheet({ runtime, translator: { t } }: Core): void {
       if (!given) page.send('tsd-exported')
     } catch (error) {
       console.error('[tsd] export failed:', error)
-      await dialog.showErrorBox(
-        window,
-        t('Export failed.'),
-        error instanceof Error ? error.message : String(error),
-      )
+      await dialog.showErrorBox(window, t('Export failed.'), writeFailureText(error, t))
     } finally {
       page.send('tsd-complete', written)
     }

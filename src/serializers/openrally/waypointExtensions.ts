@@ -7,7 +7,7 @@ import { iconTags } from './iconTags'
 
 /** Two decimals; a bare "0" for none. */
 const distance = (value: number | undefined) => (value ? value.toFixed(2) : '0')
-const fixed = (value: number | undefined) => value?.toFixed(2) ?? ''
+const fixed = (value: number | undefined, none = '') => value?.toFixed(2) ?? none
 
 /** What a rally device learns about one waypoint; the pictures are filled in by the caller. */
 export function waypointExtensions(
@@ -48,14 +48,14 @@ function stageDistances(waypoint: Waypoint): XmlElement[] {
   const { top = 0, bottom = 0 } = waypoint.gravelLine ?? {}
   const partial = printedPartial(waypoint.t_distance, waypoint.t_partialDistance)
   const elements: XmlElement[] = [
-    { name: 'distance_partial', text: distance(partial) },
-    { name: 'distance_regress', text: distance(waypoint.t_ssDistanceToNextSSCountdown) },
+    { name: 'distance_partial', text: fixed(partial, '0') },
+    { name: 'distance_regress', text: fixed(waypoint.t_ssDistanceToNextSSCountdown, '0') },
     { name: 'gravel_line', attributes: { top, bottom } },
   ]
   if (waypoint.t_ss === true)
     elements.push(
       { name: 'in_ss' },
-      { name: 'ss_distance_regress', text: distance(waypoint.t_ssDistanceCountdown) },
+      { name: 'ss_distance_regress', text: fixed(waypoint.t_ssDistanceCountdown, '0') },
     )
   return elements
 }
