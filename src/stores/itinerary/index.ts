@@ -43,6 +43,8 @@ export function followItinerary(store: ProgramStore, mutation: string, isEdit: b
     return store.commit('itinerary/setIsEditing', false)
   if (TYPED_TIMES.has(mutation)) return recalculateItinerary(store, { immediate: true, force: true })
   if (mutation === 'updateWaypointHeader') return recalculateItinerary(store, { force: true })
+  if (mutation === 'toggleOrganizerNotes' && view.showOrganizerNotes)
+    return recalculateItinerary(store, { immediate: true })
   const isSeen = view.showItineraryPane || view.showOrganizerNotes
   if (isEdit ? isSeen || itinerary.itinerary.length > 0 : isSeen && mutation === 'itinerary/clearItinerary')
     recalculateItinerary(store)

@@ -23,7 +23,8 @@ beforeEach(() => {
 })
 
 test('the rows follow what is typed for them at once, and edits of the route when they pause', async () => {
-  await store.dispatch('itinerary/recalculate', { immediate: true })
+  store.commit('toggleOrganizerNotes')
+  await Promise.resolve()
   expect(dues()).toEqual(['07:00', '08:00'])
   expect(store.state.itinerary.totals.totalDistanceKm).toBeCloseTo(60)
 
