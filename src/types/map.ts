@@ -38,6 +38,8 @@ export interface OverlayMarker {
 export interface OverlayContent {
   markers: OverlayMarker[]
   tracks: { name: string; segments: OverlayPosition[][] }[]
+  /** The file breaks off before its end. */
+  isCut?: boolean
 }
 
 /** A file shown on the map beside the roadbook, for as long as the page lives. */

@@ -15,7 +15,7 @@ export function overlay(source: string, markerLimit = 600): OverlayContent {
   let position: OverlayPosition | undefined
   const positions = (points: (ImportPoint | undefined)[]) =>
     points.flatMap((point): OverlayPosition[] => (point ? [[point.lon, point.lat]] : []))
-  readXml(
+  const isWhole = readXml(
     source,
     {
       neverNest: ['placemark'],
@@ -40,5 +40,6 @@ export function overlay(source: string, markerLimit = 600): OverlayContent {
     normalizeTagName,
   )
   const segments = [...lines, ...outlines].filter((line) => line.length > 0)
-  return { markers, tracks: segments.map((line) => ({ name: '', segments: [line] })) }
+  const tracks = segments.map((line) => ({ name: '', segments: [line] }))
+  return { markers, tracks, isCut: !isWhole }
 }

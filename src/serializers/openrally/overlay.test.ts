@@ -17,3 +17,16 @@ it('takes tracks, routes and waypoints out of a GPX file', () => {
     ['', [[4]]],
   ])
 })
+
+it('keeps the track of a recorder that has lost its power', () => {
+  const { tracks, isCut } = overlayWithTracks(
+    '<gpx><trk><trkseg><trkpt lat="1" lon="7"/><trkpt lat="2" lon="7"><ele>9',
+  )
+  expect(isCut).toBe(true)
+  expect(tracks[0]?.segments).toEqual([
+    [
+      [7, 1],
+      [7, 2],
+    ],
+  ])
+})

@@ -8,12 +8,14 @@ export function overlayWithTracks(source: string): OverlayContent {
   const tracks: OverlayContent['tracks'] = []
   let segment: OverlayPosition[] = []
   let marker: OverlayMarker | undefined
-  readXml(
+  const isWhole = readXml(
     source,
     {
       neverNest: ['trkpt', 'rtept', 'wpt'],
       open(name, { lat, lon }, path) {
         if (path === ',gpx' && (name === 'trk' || name === 'rte')) tracks.push({ name: '', segments: [] })
+        // At once: the file may break off in it.
+        if (name === 'trkseg' || name === 'rte') tracks.at(-1)?.segments.push((segment = []))
         const point = readPosition(lat, lon)
         const position: OverlayPosition | undefined = point && [point.lon, point.lat]
         if (name === 'wpt') {
@@ -25,13 +27,12 @@ export function overlayWithTracks(source: string): OverlayContent {
         if (path === ',gpx,trk,name') tracks.at(-1)!.name = text.trim()
         else if (path === ',gpx,wpt,name' && marker) marker.label = text.trim()
       },
-      close(name) {
-        if (name !== 'trkseg' && name !== 'rte') return
-        if (segment.length) tracks.at(-1)?.segments.push(segment)
-        segment = []
-      },
     },
     normalizeTagName,
   )
-  return { markers, tracks: tracks.filter(({ segments }) => segments.length > 0) }
+  const drawn = tracks.map(({ name, segments }) => ({
+    name,
+    segments: segments.filter(({ length }) => length),
+  }))
+  return { markers, tracks: drawn.filter(({ segments }) => segments.length), isCut: !isWhole }
 }

@@ -11,12 +11,12 @@ import type { OverlayContent } from '@/types/map'
 const MOST_KML_MARKERS = 600
 
 function readKml(text: string): OverlayContent {
-  const { markers, tracks } = ofKml(text, MOST_KML_MARKERS + 1)
+  const { markers, ...rest } = ofKml(text, MOST_KML_MARKERS + 1)
   if (markers.length > MOST_KML_MARKERS)
     toast.warning(
       t('The map shows only the first {{count}} points of the file.', { count: MOST_KML_MARKERS }),
     )
-  return { markers: markers.slice(0, MOST_KML_MARKERS), tracks }
+  return { markers: markers.slice(0, MOST_KML_MARKERS), ...rest }
 }
 
 async function read(path: string): Promise<OverlayContent> {
@@ -37,5 +37,7 @@ export async function readOverlay(path: string): Promise<OverlayContent> {
   const content = await read(path)
   if (!content.markers.length && !content.tracks.length)
     throw new Error(t('The file holds no track and no waypoint.'))
+  if (content.isCut)
+    toast.warning(t('The file breaks off before its end. What stood behind that is missing.'))
   return content
 }
