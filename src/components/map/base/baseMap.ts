@@ -148,10 +148,14 @@ export function baseMap(context: MapContext): void {
       : t('{{missing}} is not available, nor is any other map.', { missing })
   }
 
+  let loadingNotice = 0
+  const endLoadingNotice = () => closeToast(loadingNotice)
   /** Tells of a base that takes long to come, until it is there. */
   function tellLoading(): void {
-    const id = toast.info(t('Loading Map, Please Wait…'), { stays: LOADING_NOTICE_MS })
-    map.once('idle', () => closeToast(id))
+    if (wanted === OVER) return
+    endLoadingNotice()
+    loadingNotice = toast.info(t('Loading Map, Please Wait…'), { stays: LOADING_NOTICE_MS })
+    map.once('idle', endLoadingNotice)
   }
 
   async function show(isWanted: () => boolean): Promise<void> {
@@ -221,6 +225,7 @@ export function baseMap(context: MapContext): void {
   addEventListener('online', restyleKeepingCamera)
   onScopeDispose(() => {
     wanted = OVER
+    endLoadingNotice()
     removeEventListener('online', restyleKeepingCamera)
   })
 }
