@@ -105,6 +105,13 @@ export function producesItineraryRow(waypoint: RowBearer | undefined): boolean {
 
 const NO_ROWS: readonly ItineraryAction[] = []
 
+/** Fuel and service stand beside a control or a finish, which crews are due at. */
+const standsBeside = (action: ItineraryAction): boolean =>
+  action === 'Refuel' || action === 'RemoteService' || endsZone(action)
+
+const endsZone = (action: ItineraryAction): boolean =>
+  action === 'CloseNeutralization' || action === 'CloseTransfer'
+
 /** The actions that make rows, the leading one first. */
 export function itineraryRowActions(
   waypoint: RowBearer | undefined,
@@ -114,11 +121,9 @@ export function itineraryRowActions(
   const all = getWaypointActions(waypoint)
   if (!all.some(makesRow)) return NO_ROWS
   const actions = forDisciplineActions(all.filter(makesRow), eventType)
-  const primary = primaryItineraryAction(actions)!
-  const secondary = actions.filter(
-    (action) => action !== primary && action !== 'CloseNeutralization' && action !== 'CloseTransfer',
-  )
-  return [primary, ...secondary]
+  const leading = actions.filter((action) => !standsBeside(action))
+  const primary = primaryItineraryAction(leading.length ? leading : actions)!
+  return [primary, ...actions.filter((action) => action !== primary && !endsZone(action))]
 }
 
 export function itineraryRowTypeOf(waypoint: RowBearer | undefined, eventType: EventType): FIARowType | null {
