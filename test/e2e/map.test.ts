@@ -42,8 +42,12 @@ test('a base that does not come is replaced by the first public one that answers
   expect(await read(page, ({ view }) => view.preferredMapSource)).toBe('map-src-google-sat')
 
   isLoggedOut = true
-  await page.getByRole('combobox', { name: 'Search' }).fill('10, 10')
-  await page.keyboard.press('Enter')
+  const search = page.getByRole('combobox', { name: 'Search' })
+  await search.fill('Nowhere')
+  await search.press('Enter')
+  await expect(page.getByText('Nothing was found.')).toBeVisible()
+  await search.fill('10, 10')
+  await search.press('Enter')
   await expect(note(page)).toHaveText('OpenTopoMap is not available.')
   isLoggedOut = false
 
