@@ -108,12 +108,14 @@ export const allSafetyItems = (route: SafetyRoute): GeoSafetyItem[] =>
 export const findGeoSafetyItem = (route: SafetyRoute, eId: string): PlacedItem | undefined =>
   allPlacedItems(route).find(({ item }) => item.eId === eId)
 
+/** The map takes no latitude beyond the poles. */
+const isOnEarth = (point: LatLng | null | undefined): boolean =>
+  Number.isFinite(point?.lng) && Math.abs(point!.lat) <= 90
+
 /** The item's usable points. */
 export function itemCoordinates(item: GeoSafetyItem): LatLng[] {
   const points = 'coordinates' in item ? item.coordinates : [item as LatLng]
-  return (points ?? [])
-    .filter((point) => Number.isFinite(point?.lat) && Number.isFinite(point?.lng))
-    .map(({ lat, lng }) => ({ lat, lng }))
+  return (points ?? []).filter(isOnEarth).map(({ lat, lng }) => ({ lat, lng }))
 }
 
 export function meanPosition(points: readonly LatLng[]): LatLng | null {

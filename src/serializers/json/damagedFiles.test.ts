@@ -3,7 +3,12 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { FORMATS } from '@/model/formats'
 import { catalogue } from '@/model/icons/catalogue'
 import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
+import { safetyPlanChecklist } from '@/utils/safetyPlan/checklist'
+import { assetSummaryFor } from '@/utils/safetyPlan/document/assets'
+import { legendFor } from '@/utils/safetyPlan/document/legend'
+import { allSafetyItems } from '@/model/safety/items'
 import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
+import { makeSafetyRoute } from '../../../test/fixtures/safetyRoute'
 import { deserialize } from './deserialize'
 import { serialize } from './serialize'
 
@@ -14,6 +19,7 @@ const fixture = (version: number) =>
 
 const sources = [
   ...FORMATS.map((format) => serialize(makeRoute({ points: 12, waypoints: 6, format }))),
+  serialize(makeSafetyRoute({ points: 4, waypoints: 1 })),
   ...[1, 2, 3, 4].map(fixture),
 ]
 
@@ -76,6 +82,10 @@ it.each(sources.map((text, index) => [index, text] as const))(
         const saved = serialize(opened.route)
         expect(serialize(deserialize(saved, catalogue).route)).toBe(saved)
         recalculateDistances(opened.route, { translate: (words) => words, organizerSuite: true })
+        safetyPlanChecklist(opened.route)
+        const items = allSafetyItems(opened.route)
+        legendFor(items, { lat: 45, lon: 6 })
+        assetSummaryFor([{ postNumber: '1', postName: '', marshals: 0, items }], [])
       } catch (error) {
         throw new Error(`Round ${round}: ${damaged}`, { cause: error })
       }

@@ -16,41 +16,8 @@ import {
   textMap,
   words,
 } from './forms'
+import { safetyData, safetyItems } from './safetyForms'
 import { untouchedTrack } from './untouchedTulip'
-
-const position = { lat: number, lng: number }
-
-const safetyItems = list(
-  record(
-    {
-      ...position,
-      eId: text,
-      type: keyword,
-      category: keyword,
-      name: words,
-      iconId: keyword,
-      text: words,
-      coordinates: list(record(position, 'lat', 'lng')),
-      contact: dictionary(words),
-      kind: keyword,
-      variant: keyword,
-      fillColor: text,
-      strokeColor: text,
-      iconName: words,
-      roadbookIconId: keyword,
-      spectatorArea: record({
-        postNumber: text,
-        predictedMarshalCount: number,
-        tapingRequirement: keyword,
-        barrierRequirement: keyword,
-        heightM: number,
-        radioPointDistance: number,
-        explanatoryNotes: words,
-      }),
-    },
-    'type',
-  ),
-)
 
 const sectionHeader = record({
   routeRevised: words,
@@ -98,14 +65,7 @@ const waypointFields = record({
   etDistanceMarkers: etMarkers,
   etFirstDistanceCapIcon: oldEtSlot,
   etSecondDistanceCapIcon: oldEtSlot,
-  safetyData: record({
-    postNumber: text,
-    postName: words,
-    notes: words,
-    stageCustomText: words,
-    customLocation: words,
-    covers: list(text),
-  }),
+  safetyData,
   geoSafetyItems: safetyItems,
   crewArrivalTime: text,
   organizerNotesSpeed: number,

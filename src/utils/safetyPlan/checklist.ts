@@ -4,7 +4,7 @@ import type { GeoSafetyItem, SafetyAreaItem, WaypointSafetyData } from '@/model/
 import { SPECTATOR_AREA_REQUIRED, zoneKindSpec } from '@/model/safety/vocabularies'
 import type { Route } from '@/model/types'
 import { isValidFrame } from './frames'
-import { collectSafetyWaypoints, effectiveMarshals, isFilled } from './posts'
+import { collectSafetyWaypoints, effectiveMarshals, isFilled, unprintedPosts, type SafetyPost } from './posts'
 import {
   areaMarshalCount,
   areaMarshalCountIsTyped,
@@ -59,6 +59,7 @@ const POST_FIELDS: readonly PostField[] = [
   { key: 'printFrame', label: phrase('post area'), isStated: ({ printFrame }) => isValidFrame(printFrame) },
 ]
 
+const NOT_PRINTED = { key: 'show', label: phrase('not a waypoint of the roadbook, so it does not print') }
 const NO_MARSHALS = { key: 'predictedMarshalCount', label: phrase('no marshals inside') }
 
 /** "Spectator Area – Hairpin". */
@@ -77,26 +78,27 @@ export function openAreaPoints(area: SafetyAreaItem, everywhere: readonly GeoSaf
 /** What still needs the organiser's attention, post by post. */
 export function safetyPlanChecklist(route: Route): SafetyChecklistEntry[] {
   const everywhere = allSafetyItems(route)
-  const lines: SafetyChecklistEntry[] = collectSafetyWaypoints(route).flatMap(
-    ({ index, number, waypoint, items }) => {
-      const record = waypoint.safetyData ?? {}
-      const post = {
-        index,
-        postNumber: number,
-        postName: record.postName?.trim() ?? '',
-      }
-      const ofPost = POST_FIELDS.filter((field) => !field.isStated(record, items))
-      const ofAreas = items.filter(isSpectatorArea).map((area) => ({
-        ...post,
-        itemId: area.eId,
-        itemName: spectatorAreaName(area),
-        missing: openAreaPoints(area, everywhere),
-      }))
-      return [{ ...post, missing: ofPost.map(({ key, label }) => ({ key, label })) }, ...ofAreas].filter(
-        ({ missing }) => missing.length,
-      )
-    },
-  )
+  const placeOf = ({ index, number, waypoint }: SafetyPost) => ({
+    index,
+    postNumber: number,
+    postName: waypoint.safetyData?.postName?.trim() ?? '',
+  })
+  const lines: SafetyChecklistEntry[] = collectSafetyWaypoints(route).flatMap((printed) => {
+    const { waypoint, items } = printed
+    const record = waypoint.safetyData ?? {}
+    const post = placeOf(printed)
+    const ofPost = POST_FIELDS.filter((field) => !field.isStated(record, items))
+    const ofAreas = items.filter(isSpectatorArea).map((area) => ({
+      ...post,
+      itemId: area.eId,
+      itemName: spectatorAreaName(area),
+      missing: openAreaPoints(area, everywhere),
+    }))
+    return [{ ...post, missing: ofPost.map(({ key, label }) => ({ key, label })) }, ...ofAreas].filter(
+      ({ missing }) => missing.length,
+    )
+  })
+  lines.push(...unprintedPosts(route).map((post) => ({ ...placeOf(post), missing: [NOT_PRINTED] })))
   const stageItems = route.stageGeoSafetyItems?.length
   if (stageItems)
     lines.push({

@@ -15,7 +15,7 @@ export interface Bounds {
 export type CaptureTarget = { frame: PrintFrame & { bearing: number; pitch: number } } | { bounds: Bounds }
 
 export const isValidFrame = (frame: PrintFrame | undefined): frame is PrintFrame =>
-  !!frame && [frame.lat, frame.lon, frame.zoom].every(Number.isFinite) && frame.zoom > 0
+  !!frame && Math.abs(frame.lat) <= 90 && [frame.lon, frame.zoom].every(Number.isFinite) && frame.zoom > 0
 
 const metresPerDegreeLon = (lat: number) => M_PER_DEG * Math.cos((lat * Math.PI) / 180) || M_PER_DEG
 

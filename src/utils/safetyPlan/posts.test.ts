@@ -147,6 +147,9 @@ test('the attention list names what each post, its areas and the stage still nee
     '2, Ford, radio, signal',
     'Stage, items attached to no post: select a post and place them again',
   ])
+  // What was planned for a point of the track, or for an entry that was taken out since, is not forgotten.
+  route.waypoints[1] = { ...route.waypoints[1]!, show: false }
+  expect(seen(route)[1]).toBe('1, Ford, not a waypoint of the roadbook, so it does not print')
 })
 
 test('an area finds its nearest radio point', () => {

@@ -38,14 +38,21 @@ function coveredOf(waypoint: Waypoint, { positionOf }: PostIndex): number[] {
 export const coveredIndicesOf = (waypoints: readonly Waypoint[], waypoint: Waypoint): number[] =>
   coveredOf(waypoint, postIndexOf(waypoints))
 
+type Waypoints = Pick<Route, 'waypoints'>
+
 /** The posts that print, in route order. */
-export function collectSafetyWaypoints({ waypoints }: Pick<Route, 'waypoints'>): SafetyPost[] {
+export const collectSafetyWaypoints = ({ waypoints }: Waypoints) => postsAmong(waypoints, true)
+
+/** What has been planned for points of the track that are no entries of the roadbook. */
+export const unprintedPosts = ({ waypoints }: Waypoints) => postsAmong(waypoints, false)
+
+function postsAmong(waypoints: readonly Waypoint[], areShown: boolean): SafetyPost[] {
   const known = postIndexOf(waypoints)
   const posts: SafetyPost[] = []
   waypoints.forEach((waypoint, index) => {
     const { show, lat, lon, t_uuid, safetyData } = waypoint
     // Most points of a route have neither.
-    if (!show || (!safetyData && !waypoint.geoSafetyItems)) return
+    if (show !== areShown || (!safetyData && !waypoint.geoSafetyItems)) return
     if (!Number.isFinite(lat) || !Number.isFinite(lon) || known.coverOf.has(t_uuid)) return
     const coveredIndices = coveredOf(waypoint, known)
     const items = [waypoint, ...coveredIndices.map((covered) => waypoints[covered])].flatMap(itemsOf)

@@ -1,5 +1,6 @@
 import { DOMParser } from '@xmldom/xmldom'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { createSafetyIcon } from '@/model/safety/items'
 import { serialize } from '@/serializers/json/serialize'
 import type { ProgramStore } from '@/stores'
 import { createProgramStore } from '@/stores/createProgramStore'
@@ -241,15 +242,18 @@ describe('a track with far more points than it needs', () => {
     expect(state().roadbook.waypoints.map(({ waypointid }) => waypointid)).toEqual([...Array(10).keys()])
   })
 
-  it('keeps the points that a distance marker measures to', async () => {
+  it('keeps the points that a distance marker measures to, and those with a part of the safety plan', async () => {
     await store.dispatch('openFile', path)
     const { t_uuid } = state().roadbook.waypoints[1000]!
+    const planned = state().roadbook.waypoints[1500]!.t_uuid
     store.commit('setETDistanceCapIcons', { trackPointId: t_uuid, type: 'cap' })
+    const item = createSafetyIcon('steward', { lat: 45, lng: 6 })
+    store.commit('addGeoSafetyItemToWaypoint', { waypointId: planned, item })
     await store.dispatch('removeExtraTrackPoints', { skipConfirm: true })
     expect(
       state()
         .roadbook.waypoints.filter(({ show }) => !show)
         .map((point) => point.t_uuid),
-    ).toEqual([t_uuid])
+    ).toEqual([t_uuid, planned])
   })
 })

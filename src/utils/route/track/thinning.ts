@@ -9,7 +9,11 @@ export const HIGH_TRACK_POINT_THRESHOLD = 5000
 /** The share of its points that a track must lose for its author to be asked. */
 const MIN_MEANINGFUL_THINNING = 0.1
 
-/** Hidden points that something refers to survive like the shown ones. */
+/** Whether the safety plan has something at a point. */
+const isPlanned = ({ geoSafetyItems, safetyData }: Waypoint): boolean =>
+  !!geoSafetyItems?.length || !!safetyData
+
+/** Hidden points that something refers to, or that hold something, survive like the shown ones. */
 function survivors(
   waypoints: readonly Waypoint[],
   tolerance: number,
@@ -19,7 +23,7 @@ function survivors(
     waypoint,
     lat: waypoint.lat,
     lon: waypoint.lon,
-    show: waypoint.show || protectedIds.has(waypoint.t_uuid),
+    show: waypoint.show || isPlanned(waypoint) || protectedIds.has(waypoint.t_uuid),
   }))
   return ramerDouglasPeuckerWaypoints(points, tolerance).map(({ waypoint }) => waypoint)
 }

@@ -51,6 +51,10 @@ function assetName(item: GeoSafetyItem): Pick<AssetLine, 'key' | 'name' | 'kind'
     }
     case 'label':
       return { key: 'label', name: 'Label', kind: 'label' }
+    default: {
+      const { type, name } = item as GeoSafetyItem
+      return { key: `other:${type}`, name: name || 'Item', kind: 'icon' }
+    }
   }
 }
 

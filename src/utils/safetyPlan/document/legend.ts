@@ -20,6 +20,8 @@ function legendKey(item: GeoSafetyItem): string {
       return `tape:${item.variant}`
     case 'label':
       return `label:${item.eId}`
+    default:
+      return `other:${(item as GeoSafetyItem).eId}`
   }
 }
 
@@ -46,6 +48,8 @@ function legendSeed(item: GeoSafetyItem): LegendRow {
     }
     case 'label':
       return { ...counted, kind: 'label', name: `“${item.text}”` }
+    default:
+      return { ...counted, kind: 'icon', name: (item as GeoSafetyItem).name || 'Item' }
   }
 }
 
