@@ -39,7 +39,12 @@ export function marshalsTable(
     line(sheet, label, x + 1, top + 12, width, { size: 5.5, bold: true, color: LABEL })
     shown.forEach((marshal, index) => {
       const y = top + HEAD + index * height + (height - size * 1.3) / 2
-      line(sheet, marshal[field], x + 1, y, width, { size, bold: field === 'role' })
+      // Half an address reaches nobody.
+      line(sheet, marshal[field], x + 1, y, width, {
+        size,
+        bold: field === 'role',
+        smallest: Math.min(1, 4 / size),
+      })
     })
     x += share * content
   }

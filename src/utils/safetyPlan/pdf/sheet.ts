@@ -34,8 +34,15 @@ export const newPage = ({ pdf, width, height }: Sheet) => pdf.addPage(width, hei
 type Style = Omit<PdfText, 'width' | 'height'>
 
 /** One line, a little smaller where it is too long, and cut off with dots where that is not enough. */
-export function line({ pdf }: Sheet, text: string, x: number, y: number, width: number, style: Style): void {
-  pdf.fittedText(text, x, y, { color: INK, ...style, width }, 0.8)
+export function line(
+  { pdf }: Sheet,
+  text: string,
+  x: number,
+  y: number,
+  width: number,
+  { smallest = 0.8, ...style }: Style & { smallest?: number },
+): void {
+  pdf.fittedText(text, x, y, { color: INK, ...style, width }, smallest)
 }
 
 /** A horizontal line. */
