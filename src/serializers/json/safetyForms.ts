@@ -23,7 +23,8 @@ const position = alike(number, 'lat', 'lng')
 const safetyItem = record(
   {
     ...position,
-    ...alike(text, 'eId', 'name', 'text', 'fillColor', 'strokeColor', 'iconName', 'iconSrc'),
+    ...alike(text, 'eId', 'fillColor', 'strokeColor', 'iconSrc'),
+    ...alike(words, 'name', 'text', 'iconName'),
     ...alike(keyword, 'type', 'category', 'iconId', 'roadbookIconId', 'kind', 'variant'),
     ...alike(number, 'rotation', 'scale', 'strokeWidth'),
     coordinates: list(record(position, 'lat', 'lng')),
