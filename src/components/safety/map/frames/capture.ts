@@ -85,7 +85,9 @@ export function mapCapture(context: MapContext, items: DrawnItems, frames: Print
       name?.trim() || zoneKindSpec(polygonKind({ kind })).name
     return [
       ...numbered.flatMap((item, index) => callout(itemAnchor(item), String(index + 1), 'number')),
-      ...labels.flatMap((item) => (item.type === 'label' ? callout(itemAnchor(item), item.text, 'label') : [])),
+      ...labels.flatMap((item) =>
+        item.type === 'label' ? callout(itemAnchor(item), item.text, 'label') : [],
+      ),
       ...allSafetyItems(roadbook.roadbook)
         .filter(isGeoSafetyPolygon)
         .flatMap((area) => callout(itemAnchor(area), areaName(area), 'label')),
