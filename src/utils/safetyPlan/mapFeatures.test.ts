@@ -12,7 +12,7 @@ import { filterItems, safetyFeatures } from './mapFeatures'
 const at = (lat: number, lng: number) => ({ lat, lng })
 const placed = (...items: GeoSafetyItem[]) => items.map((item) => ({ item, waypointIndex: -1 }))
 
-const area = createSafetyPolygon([at(0, 0), at(0, 100), at(100, 100), at(100, 0)], 'safety', {
+const area = createSafetyPolygon([at(0, 0), at(0, 100), at(90, 100), at(90, 0)], 'safety', {
   kind: 'car-park',
   fillColor: '#FF000040',
 })
