@@ -19,6 +19,18 @@ let questions: string[]
 /** A dead page's operations no longer reach the disk. */
 let alive: { now: boolean }
 
+/** The browser's locks, which a page loses when it dies. */
+let locks: Map<string, { now: boolean }>
+const isHeld = (name: string) => locks.get(name)?.now === true
+const lockManager = {
+  query: async () => ({ held: [...locks.keys()].filter(isHeld).map((name) => ({ name })) }),
+  async request(name: string, _: LockOptions, work: (lock: unknown) => Promise<unknown>) {
+    if (isHeld(name)) return work(null)
+    locks.set(name, alive)
+    return work({ name }).finally(() => locks.delete(name))
+  },
+}
+
 function connectPage(): void {
   const own = (alive = { now: true })
   const later = <T>(work: () => T, delay = 40): Promise<T> =>
@@ -94,7 +106,9 @@ const newestIn = (text: string | undefined) =>
 beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(console, 'warn').mockReturnValue()
+  vi.stubGlobal('navigator', { locks: lockManager })
   files = new Map()
+  locks = new Map()
   answers = []
   questions = []
   toasts.length = 0
@@ -102,6 +116,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()
+  vi.unstubAllGlobals()
   globalThis.platformAPI = undefined
 })
 
@@ -155,6 +170,21 @@ test('a window opens one copy, and a further window offers the next', async () =
   expect(questions).toHaveLength(1)
   expect(send).toHaveBeenCalledWith('open-window')
   expect(files.has('recovery-4.json')).toBe(true)
+})
+
+test('windows that come back together offer each copy once', async () => {
+  const copy = { route: { ...getEmptyRoute(), waypoints: [getEmptyWaypoint()] } }
+  for (const name of ['recovery-2.json', 'recovery-3.json']) files.set(name, JSON.stringify(copy))
+  const pages = [startPage(), startPage()]
+  const send = vi.spyOn(platformAPI!.ipc, 'send')
+  for (const { store, autoSave } of pages) void offerRecoveries(store, autoSave)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(pages.flatMap(({ opened }) => opened.map(({ file }) => file))).toEqual([
+    'recovery-3.json',
+    'recovery-2.json',
+  ])
+  expect(questions).toHaveLength(2)
+  expect(send).not.toHaveBeenCalled()
 })
 
 test('only "Discard" deletes, and what does not open is kept beside earlier failures', async () => {

@@ -120,25 +120,47 @@ async function openRecovery(store: ProgramStore, autoSave: AutoSave, recovery: s
   return true
 }
 
-/** Offers each roadbook that a window left behind, one question at a time. */
+/** Asks about one copy. Answers whether it has become the open roadbook. */
+async function offer(store: ProgramStore, autoSave: AutoSave, path: string): Promise<boolean> {
+  const isThere = () => platform.fileSystem.exists(path)
+  if (!(await isThere())) return false
+  const answer = await askWhatToDo(describe(await readSidecar(path)))
+  if (!answer || !(await isThere())) return false
+  if (answer === OPEN) return openRecovery(store, autoSave, path)
+  await discardRecovery(path)
+  return false
+}
+
+/** The copies that no window asks about. */
+async function unasked(folder: string, names: string[]): Promise<string[]> {
+  const { held = [] } = await navigator.locks.query()
+  const present = await platform.fileSystem.readDir(folder)
+  return names.filter((name) => present.includes(name) && held.every((lock) => lock.name !== name))
+}
+
+/**
+ * Offers each roadbook that a window left behind, one question at a time. When the browser has ended, all
+ * windows come back together: each begins with its own copy and leaves those of the others to them.
+ */
 export async function offerRecoveries(store: ProgramStore, autoSave: AutoSave): Promise<void> {
   const { fileSystem } = platform
   const folder = platform.app.getPathSync('userData')
+  const own = `recovery-${platform.app.windowId}.json`
   let names: string[]
   try {
     names = (await fileSystem.readDir(folder)).filter((name) => RECOVERY_FILE_PATTERN.test(name)).sort()
   } catch (error) {
     return console.warn('Unable to list recovery files', error)
   }
+  names.sort((one, other) => Number(other === own) - Number(one === own))
   for (const [index, name] of names.entries()) {
-    const path = fileSystem.joinPath(folder, name)
-    // Another window may have answered in the meantime.
-    if (!(await fileSystem.exists(path))) continue
-    const answer = await askWhatToDo(describe(await readSidecar(path)))
-    if (!answer || !(await fileSystem.exists(path))) continue
-    if (answer === DISCARD) await discardRecovery(path)
-    else if ((await openRecovery(store, autoSave, path)) && index < names.length - 1)
-      // One recovered roadbook must not cost the next: a window of its own offers what is left.
-      return platform.ipc.send('open-window')
+    const isOpen = await navigator.locks.request(name, { ifAvailable: true }, async (lock) =>
+      lock ? offer(store, autoSave, fileSystem.joinPath(folder, name)) : false,
+    )
+    if (!isOpen) continue
+    // One recovered roadbook must not cost the next: a window of its own offers what is left.
+    const left = await unasked(folder, names.slice(index + 1))
+    if (left.length) platform.ipc.send('open-window')
+    return
   }
 }
