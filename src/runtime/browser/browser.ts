@@ -161,7 +161,9 @@ export class Browser {
     const devTools = new DevTools(browser.stdio[3] as Writable, browser.stdio[4] as Readable)
     this.connection = devTools
     this.events.started(devTools)
-    browser.on('error', (error) => giveUp(error.message))
+    browser.on('error', () =>
+      giveUp(`"${browser.spawnfile}" cannot be run. Install Chromium, or name a browser with VL_BROWSER.`),
+    )
     browser.on('close', () => {
       this.process = undefined
       this.connection = undefined

@@ -1,6 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { writeFailureText } from '@/utils/files/openFailure'
 
 /** How another launch reaches the running instance. Only the profile's owner can read it. */
 interface Holder {
@@ -61,9 +62,9 @@ export class InstanceLock {
         else if (this.isAlive(found, launch)) return false
         else this.remove(found)
       }
-      throw new Error('it is always taken')
+      throw new Error('Other launches keep taking it.')
     } catch (error) {
-      throw new Error(`the profile folder ${profile} cannot be used (${(error as Error).message})`)
+      throw new Error(`the profile folder ${profile} cannot be used. ${writeFailureText(error, String)}`)
     }
   }
 
