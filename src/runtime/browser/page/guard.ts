@@ -23,16 +23,18 @@ export function isBrowserKey(event: KeyboardEvent, isMac: boolean, isDevelopment
 
 /** A link of any kind and by any button opens in the system's browser, never in a window of this one. */
 function sendLinksOut(openExternal: (address: string) => void): void {
+  /** The program's own addresses lead nowhere outside of it. */
+  const send = (address: string) => new URL(address).origin !== location.origin && openExternal(address)
   const follow = (event: MouseEvent) => {
     const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement)
     if (!link?.href || event.defaultPrevented) return
     event.preventDefault()
-    openExternal(link.href)
+    send(link.href)
   }
   addEventListener('click', follow)
   addEventListener('auxclick', (event) => event.button === 1 && follow(event))
   self.open = (address) => {
-    if (address) openExternal(new URL(address, location.href).href)
+    if (address) send(new URL(address, location.href).href)
     return null
   }
 }

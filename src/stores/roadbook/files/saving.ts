@@ -26,7 +26,8 @@ async function write(store: ProgramStore, path: string): Promise<void> {
   } catch (error) {
     console.error('Error saving file', error)
     if (isOpen()) store.commit('saveFailed')
-    toast.error(t('Failed to Save File. Please Check Disk Space and Try Again.'))
+    const advice = t('Failed to Save File. Please Check Disk Space and Try Again.')
+    toast.error(`${advice} (${writeFailureText(error, t)})`)
     throw error
   }
   if (isOpen()) {
