@@ -5,6 +5,7 @@ import type { IconOptions } from '@/model/icons/iconRecord'
 import { getEmptySectionHeader } from '@/model/sections'
 import { trackOf } from '@/model/trackTypes'
 import type { Format, GravelLine, SectionHeader, Waypoint } from '@/model/types'
+import { serialize } from '@/serializers/json/serialize'
 import type { ProgramStore } from '..'
 import { createProgramStore } from '../createProgramStore'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
@@ -166,6 +167,64 @@ describe('a track recorded while the roadbook is edited', () => {
     store.commit('redoEdit')
     expect(waypoints().map(({ t_uuid }) => t_uuid)).toEqual([...edited, ...recorded])
     expect(waypoints().map(({ waypointid }) => waypointid)).toEqual([...waypoints().keys()])
+  })
+})
+
+describe('what is written without a step of its own', () => {
+  const options: IconOptions = { zones: [{ type: 'regroup', direction: 'out' }] }
+  const regroup: IconElement = { type: 'Icon', eId: 'tc', smartTag: 'tc', options }
+  const addRegroup = () =>
+    store.commit('updateWaypoint', { ...waypoints()[1]!, notes: { elements: [regroup] } })
+  const near = (metres: number) => ({ lat: 10 + metres / 111_195, lon: 8, ele: null })
+  const cases: [string, edit: () => void, write: () => void][] = [
+    [
+      'an address, after another edit of its waypoint',
+      () => store.commit('updateWaypoint', { ...waypoints()[1]!, showHeading: false }),
+      () => store.commit('setCustomURL', { id: 1, customURL: 'https://a.example' }),
+    ],
+    [
+      'a text in the header that a control has brought',
+      addRegroup,
+      () => store.commit('updateWaypointHeader', { waypointId: 1, field: 'time', value: '20' }),
+    ],
+    [
+      'a tulip drafted after a reversal',
+      () => store.commit('reverseTrack'),
+      () => {
+        const { t_uuid, tulip } = waypoints()[1]!
+        const road = { type: 'Road' as const, end: { x: 30, y: 0 }, eId: 'draft' }
+        store.commit('putDraftedTulips', [{ t_uuid, tulip: { elements: [...tulip.elements, road] } }])
+      },
+    ],
+    [
+      'a recording that begins the route',
+      () => {
+        open([])
+        store.commit('appendWaypoints', [{ ...waypoints()[0]!, ...near(-900), t_uuid: 'a' }])
+      },
+      () => store.commit('appendTrackPoint', near(0)),
+    ],
+  ]
+  it.each(cases)('is there again after undo and redo: %s', (_, edit, write) => {
+    edit()
+    write()
+    const before = serialize(state().roadbook)
+    store.commit('undoEdit')
+    expect(serialize(state().roadbook)).not.toBe(before)
+    store.commit('redoEdit')
+    expect(serialize(state().roadbook)).toBe(before)
+  })
+
+  it('a deleted end of the track comes back before what was recorded since', () => {
+    for (const metres of [0, 5, 100]) store.commit('appendTrackPoint', near(metres))
+    const deleted = waypoints().at(-1)!.t_uuid
+    const positions = () => waypoints().findIndex(({ t_uuid }) => t_uuid === deleted)
+    store.commit('deleteWaypoint', { index: 6, selection: -1 })
+    store.commit('markGpsWaypoint', near(10))
+    store.commit('undoEdit')
+    expect([positions(), waypoints().length]).toEqual([4, 6])
+    store.commit('redoEdit')
+    expect([positions(), waypoints().length]).toEqual([-1, 5])
   })
 })
 

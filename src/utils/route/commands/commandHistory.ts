@@ -9,7 +9,7 @@ export class CommandHistory {
   commands: Command[] = []
   /** Position of the last applied step; the steps above it can be redone. */
   currentIndex = -1
-  /** What the recalculation after a step has stored besides. */
+  /** What the recalculation has stored besides after a step, or after it was undone. */
   private readonly seeds = new WeakMap<Command, readonly Seed[]>()
   private stepToSettle?: Command
   private stepToAmend?: Command
@@ -58,18 +58,23 @@ export class CommandHistory {
     this.commands[this.currentIndex] = this.stepToAmend = step
   }
 
-  /** Takes note of what the recalculation after a step has stored: it is taken back with the step. */
+  /** Takes note of what the recalculation after a step has stored: the next one in the other direction takes it back. */
   keepSeeds(seeds: readonly Seed[]): void {
     if (this.stepToSettle) this.seeds.set(this.stepToSettle, seeds)
     this.stepToSettle = undefined
   }
 
+  private takeSeeds(step: Command): void {
+    unseed(this.state!.roadbook, this.seeds.get(step) ?? [])
+    this.seeds.delete(step)
+  }
+
   undo(): void {
     const command = this.commands[this.currentIndex]
     if (!this.state || !command) return
-    unseed(this.state.roadbook, this.seeds.get(command) ?? [])
+    this.takeSeeds(command)
     command.undo(this.state, this.rootState)
-    this.stepToSettle = undefined
+    this.stepToSettle = command
     this.state.needsSave = true
     this.currentIndex--
   }
@@ -84,6 +89,7 @@ export class CommandHistory {
     const command = this.commands[this.currentIndex + 1]
     if (!this.state || !command) return
     this.currentIndex++
+    this.takeSeeds(command)
     command.execute(this.state, this.rootState)
     this.stepToSettle = command
     this.state.needsSave = true

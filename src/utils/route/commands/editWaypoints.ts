@@ -1,5 +1,5 @@
 import type { Waypoint } from '../../../model/types'
-import type { Command } from './command'
+import type { Command, OpenRoadbook } from './command'
 import { WaypointPlace } from './waypointList'
 
 type Fields = Partial<Waypoint>
@@ -16,12 +16,12 @@ function replace(
   return waypoint
 }
 
-/** The record with some fields as an older one had them, and all fields in that one's order. */
-function withFieldsOf(record: Waypoint, older: Waypoint, fields: Fields): Waypoint {
-  const keys = new Set([...Object.keys(older), ...Object.keys(record)]) as Set<keyof Waypoint>
+/** The record with some fields as another one has them, and all fields in that one's order. */
+function withFieldsOf(record: Waypoint, other: Waypoint, fields: Fields): Waypoint {
+  const keys = new Set([...Object.keys(other), ...Object.keys(record)]) as Set<keyof Waypoint>
   const entries: [string, unknown][] = []
   for (const key of keys) {
-    const source = key in fields ? older : record
+    const source = key in fields ? other : record
     if (key in source) entries.push([key, source[key]])
   }
   return Object.fromEntries(entries) as unknown as Waypoint
@@ -30,7 +30,8 @@ function withFieldsOf(record: Waypoint, older: Waypoint, fields: Fields): Waypoi
 interface Edited {
   place: WaypointPlace
   fields: Fields
-  before?: Waypoint
+  /** The record that has the fields' values in the other direction. */
+  other: Waypoint
 }
 
 /**
@@ -41,16 +42,24 @@ export function editWaypointsCommand(
   edit: (waypoints: readonly Waypoint[]) => Iterable<[index: number, fields: Fields]>,
 ): Command {
   let all: Edited[] | undefined
+
+  function turn({ roadbook: { waypoints } }: OpenRoadbook): void {
+    for (const one of all ?? [])
+      one.other =
+        replace(waypoints, one.place, (waypoint) => withFieldsOf(waypoint, one.other, one.fields)) ??
+        one.other
+  }
+
   return {
-    execute({ roadbook: { waypoints } }) {
-      all ??= Array.from(edit(waypoints), ([index, fields]) => ({ place: new WaypointPlace(index), fields }))
-      for (const one of all)
-        one.before = replace(waypoints, one.place, (waypoint) => ({ ...waypoint, ...one.fields }))
+    execute(state) {
+      all ??= Array.from(edit(state.roadbook.waypoints), ([index, fields]) => ({
+        place: new WaypointPlace(index),
+        fields,
+        other: { ...state.roadbook.waypoints[index]!, ...fields },
+      }))
+      turn(state)
     },
-    undo({ roadbook: { waypoints } }) {
-      for (const { place, fields, before } of all ?? [])
-        if (before) replace(waypoints, place, (waypoint) => withFieldsOf(waypoint, before, fields))
-    },
+    undo: turn,
   }
 }
 

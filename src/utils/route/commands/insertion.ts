@@ -1,7 +1,7 @@
 import type { Waypoint } from '../../../model/types'
 import type { Command } from './command'
 import { moveSelection } from './selection'
-import { renumber } from './waypointList'
+import { renumber, RouteEnd } from './waypointList'
 
 interface Insertion {
   /** What is no position, like that of a waypoint never placed, means the end. */
@@ -15,6 +15,7 @@ interface Insertion {
  */
 export function insertionCommand(prepare: (route: readonly Waypoint[]) => Insertion | false): Command {
   let insertion: Insertion | undefined
+  let end: RouteEnd | undefined
   return {
     execute(state) {
       const { roadbook } = state
@@ -22,7 +23,8 @@ export function insertionCommand(prepare: (route: readonly Waypoint[]) => Insert
       const prepared = insertion ?? prepare(before)
       if (!prepared) return false
       const { waypoints } = prepared
-      const index = before[prepared.index]?.waypointid ?? before.length
+      end ??= new RouteEnd(before)
+      const index = Math.min(before[prepared.index]?.waypointid ?? before.length, end.in(before))
       insertion = { index, waypoints }
       roadbook.waypoints = before.slice(0, index).concat(waypoints, before.slice(index))
       renumber(roadbook.waypoints, index)

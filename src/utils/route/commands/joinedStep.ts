@@ -1,6 +1,6 @@
 import type { PreferenceHolder } from './mirrorRoadbookSetting'
 import type { Command, OpenRoadbook } from './command'
-import { unseed, type Seed } from '../recalculation/seeds'
+import { reseed, unseed, type Seed } from '../recalculation/seeds'
 
 /** Edits that are one step of the history. */
 export class JoinedStep implements Command {
@@ -15,10 +15,9 @@ export class JoinedStep implements Command {
   }
 
   execute(state: OpenRoadbook, view: PreferenceHolder): void {
-    for (const edit of this.edits) {
-      edit.command.execute(state, view)
-      // Nothing is worked out before the last one has run.
-      edit.seeds = []
+    for (const { command, seeds } of this.edits) {
+      command.execute(state, view)
+      reseed(state.roadbook, seeds)
     }
     this.last.execute(state, view)
   }

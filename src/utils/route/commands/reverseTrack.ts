@@ -1,7 +1,7 @@
 import { getEmptyWaypoint } from '../../../model/emptyWaypoint'
 import { trackOf } from '../../../model/trackTypes'
 import type { Route, Waypoint } from '../../../model/types'
-import type { Command } from './command'
+import type { Command, OpenRoadbook } from './command'
 import { selectBefore, selectionOf, type Selection } from './selection'
 import { renumber } from './waypointList'
 
@@ -23,39 +23,40 @@ function swapLocations(route: Route): void {
 }
 
 /**
- * Turns the route round. Only the bare points stay; undo brings the drawings back. What is recorded after the
- * reversal stays at the end, also when it is undone and done again.
+ * Turns the route round. Only the bare points stay; undo brings the drawings back, and a redo what was made of
+ * the points since. What is recorded after the reversal stays at the end, also when it is undone and done again.
  */
 export function reverseTrackCommand(): Command {
-  let before: readonly Waypoint[] = []
-  let turned: ReadonlySet<string> | undefined
+  let own: ReadonlySet<string> | undefined
+  /** The points as they lie in the other direction. */
+  let turned: readonly Waypoint[] = []
   let selection: Selection
+
+  function turn({ roadbook }: OpenRoadbook): void {
+    const [now, recorded] = parted(roadbook.waypoints, own!)
+    roadbook.waypoints = withElevationsOf(now, turned).concat(recorded)
+    renumber(roadbook.waypoints)
+    swapLocations(roadbook)
+    turned = now
+  }
 
   return {
     execute(state) {
       const { waypoints } = state.roadbook
-      turned ??= new Set(waypoints.map(({ t_uuid }) => t_uuid))
-      const [own, recorded] = parted(waypoints, turned)
-      before = own
-      if (own.length < 2) return
-
-      const reversed = barePoints(own).reverse()
-      reversed[0]!.show = true
-      state.roadbook.waypoints = reversed.concat(recorded)
-      renumber(state.roadbook.waypoints)
-      swapLocations(state.roadbook)
+      if (!own) {
+        own = new Set(waypoints.map(({ t_uuid }) => t_uuid))
+        turned = barePoints(waypoints).reverse()
+      }
+      if (own.size < 2) return
       selection = selectionOf(state)
+      turn(state)
       state.boundingBoxSelection = []
       selectBefore(state, 0)
     },
     undo(state) {
-      if (before.length < 2) return
-      const [now, recorded] = parted(state.roadbook.waypoints, turned!)
-      state.roadbook.waypoints = withElevationsOf(now, before).concat(recorded)
-      renumber(state.roadbook.waypoints)
-      swapLocations(state.roadbook)
+      if (own!.size < 2) return
+      turn(state)
       Object.assign(state, selection)
-      before = []
     },
   }
 }

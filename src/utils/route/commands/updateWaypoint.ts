@@ -65,7 +65,9 @@ export function updateWaypointCommand(edited: Waypoint, itinerary?: WaypointSafe
       const now = waypoints[place.in(waypoints)]
       if (!before || !after || !now) return
       before = withWrittenSince(before, after, now)
-      after = withWrittenSince(after, after, now)
+      // A redo brings back what has been typed meanwhile, also into a header that came with a control. A time may
+      // have moved out of the notes, and has to do so again.
+      after = { ...now, notes: after.notes }
       put(waypoints, before, itineraryBefore)
     },
   }

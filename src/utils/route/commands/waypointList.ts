@@ -16,6 +16,27 @@ export class WaypointPlace {
   }
 }
 
+/**
+ * The end of the route as it is now, remembered over time: a recording goes on behind it, and may clear track points
+ * before it.
+ */
+export class RouteEnd {
+  private readonly last: ReadonlySet<string>
+
+  constructor(waypoints: readonly Waypoint[]) {
+    const lastEntry = Math.max(
+      0,
+      waypoints.findLastIndex(({ show }) => show),
+    )
+    this.last = new Set(waypoints.slice(lastEntry).map(({ t_uuid }) => t_uuid))
+  }
+
+  /** The position behind it. */
+  in(waypoints: readonly Waypoint[]): number {
+    return waypoints.findLastIndex(({ t_uuid }) => this.last.has(t_uuid)) + 1
+  }
+}
+
 /** A `waypointid` is the position. It says nothing about the waypoint, so the records stay the same ones. */
 export function renumber(waypoints: readonly Waypoint[], from = 0): void {
   for (let i = from; i < waypoints.length; i++) {
