@@ -467,7 +467,12 @@ test('a drag over letters takes none away, Escape takes every drag back, and fie
 
   await page.keyboard.press('Escape')
   await notes.click([100, 60])
-  await page.keyboard.press('Control+C')
+  const cut = page.keyboard.press('Control+X')
+  await page.keyboard.press('Control+V')
+  await cut
+  const texts = async () =>
+    (await notes.elements()).map((one) => [one.eId === before!.eId, 'text' in one && one.text])
+  await expect.poll(texts).toEqual([[false, 'Keep far left']])
   await expect.poll(() => page.evaluate(() => platformAPI!.clipboard.readRTF())).toContain('Keep far left')
   const name = page.getByPlaceholder('Type Roadbook Name Here')
   await name.fill('')

@@ -77,11 +77,17 @@ async function hand(page: Page) {
       await page.mouse.move(...at(...to), { steps: 4 })
       await page.mouse.up()
     },
+    async giveUpDrag(from: [number, number], to: [number, number]) {
+      await press(...from)
+      await page.mouse.move(...at(...to), { steps: 4 })
+      await page.keyboard.press('Escape')
+      await page.mouse.up()
+    },
   }
 }
 
 test('a stage is drawn by hand, and every gesture can be undone', async ({ page, program }) => {
-  const { click, doubleClick, drag, move } = await hand(page)
+  const { click, doubleClick, drag, giveUpDrag, move } = await hand(page)
   const steps: unknown[] = []
   const did = async (what: () => Promise<void>, result: string) => {
     steps.push(await places(page))
@@ -93,6 +99,10 @@ test('a stage is drawn by hand, and every gesture can be undone', async ({ page,
   await did(() => click(0, 0, { key: 'Alt' }), 'WtW')
   await did(() => click(100, 50), 'WtWt')
   await did(() => drag([100, 50], [110, 60], 200), 'WtWt')
+  const drawn = await places(page)
+  await giveUpDrag([110, 60], [160, 90])
+  await giveUpDrag([-150, 25], [-150, -60])
+  expect(await places(page)).toEqual(drawn)
   // A press on the line puts a point there, and the drag moves it: two steps.
   await did(() => drag([-150, 25], [-150, -60]), 'WttWt')
   steps.push(undefined)

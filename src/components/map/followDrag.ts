@@ -1,4 +1,5 @@
 import type { LngLat, Point } from 'maplibre-gl'
+import { holdKeys } from '@/components/shell/layers'
 import type { MapContext } from './context'
 import { CLICK_TOLERANCE, type MapPointerEvent } from './pointer'
 
@@ -8,6 +9,19 @@ interface Drag {
   drop(place: LngLat, heldMs: number): void
   /** Let go where it was pressed. */
   click?(): void
+  /** Given up with Escape: everything is to be as it was before the press. */
+  takeBack(): void
+}
+
+/** What is still held down must not end as a click on the map. */
+function ignoreRelease(): void {
+  const ignore = (event: Event) => event.stopPropagation()
+  addEventListener('click', ignore, { capture: true, once: true })
+  // A release outside the map, or after a move, is no click of the map's.
+  addEventListener('mousedown', () => removeEventListener('click', ignore, true), {
+    capture: true,
+    once: true,
+  })
 }
 
 /**
@@ -17,7 +31,7 @@ interface Drag {
 export function followDrag(
   { map, fields }: MapContext,
   press: MapPointerEvent,
-  { move, drop, click }: Drag,
+  { move, drop, click, takeBack }: Drag,
 ): () => void {
   press.preventDefault()
   const { style } = map.getCanvas()
@@ -45,7 +59,15 @@ export function followDrag(
     const pixel = pixelOf(event)
     move(map.unproject(pixel), pixel)
   }
+  const releaseKeys = holdKeys({
+    escape() {
+      end()
+      ignoreRelease()
+      takeBack()
+    },
+  })
   const end = () => {
+    releaseKeys()
     removeEventListener('mousemove', follow, true)
     removeEventListener('mouseup', release, true)
     fields.cursorStateCaptured = fields.tool !== undefined

@@ -47,6 +47,12 @@ function lower(layer: LayerKeys): void {
   if (!layers.length) window.removeEventListener('keydown', onKey, true)
 }
 
+/** Gives a drag its keys until the returned function is called. */
+export function holdKeys(keys: LayerKeys): () => void {
+  raise(keys)
+  return () => lower(keys)
+}
+
 /**
  * Gives a dialog, a menu or another view that lies over the page its keys, while it is shown and
  * nothing lies over it. Without `shown` that is for as long as the view lives.

@@ -5,7 +5,7 @@ import type { WindowList } from './windowList'
 
 const TYPES = { text: 'text/plain', html: 'text/html', rtf: 'text/rtf', image: 'image/png' } as const
 
-/** Travels with each copy, so that a paste knows whether the clipboard still holds it. */
+/** Travels with each copy, so that a paste knows whether the clipboard holds what this program has copied. */
 const STAMP = 'application/x-velmora-copy'
 
 type Formats = Map<string, string | Uint8Array>
@@ -16,7 +16,7 @@ type Formats = Map<string, string | Uint8Array>
  */
 export class PageClipboard implements Clipboard {
   private own: Formats = new Map()
-  private stamp = ''
+  private readonly stamp = randomUUID()
   /** False while the system's clipboard would not take the last copy. */
   private shared = true
   /** A quick hand pastes what is still on its way to the system's clipboard. */
@@ -65,19 +65,20 @@ export class PageClipboard implements Clipboard {
   private async read(): Promise<Formats> {
     await this.writing
     const system = this.shared && (await this.page?.ask('readClipboard').catch(() => undefined))
-    if (!system || system[STAMP] === this.stamp) return this.own
+    // A busy system may still show the copy before the last, or nothing at all.
+    if (!system || system[STAMP] === this.stamp || Object.keys(system).length === 0) return this.own
     return new Map(Object.entries(system).filter(([type]) => type !== STAMP))
   }
 
   private replace(formats: Formats): Promise<void> {
     this.own = formats
-    this.stamp = randomUUID()
     const texts = [...formats].filter((format): format is [string, string] => typeof format[1] === 'string')
-    const written = this.page?.ask('writeClipboard', Object.fromEntries([...texts, [STAMP, this.stamp]]))
-    this.writing = (written ?? Promise.reject(new Error('No page'))).then(
-      () => void (this.shared = true),
-      () => void (this.shared = false),
-    )
+    const content = Object.fromEntries([...texts, [STAMP, this.stamp]])
+    // One after the other: the last copy must not be overtaken by the one before.
+    this.writing = this.writing.then(async () => {
+      const written = this.page?.ask('writeClipboard', content)
+      this.shared = written !== undefined && (await written.then(() => true).catch(() => false))
+    })
     return this.writing
   }
 }

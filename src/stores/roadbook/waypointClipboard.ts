@@ -19,9 +19,20 @@ export async function copyWaypoints(store: ProgramStore): Promise<boolean> {
 }
 
 export async function cutWaypoints(store: ProgramStore): Promise<void> {
+  const { roadbook: state } = store.state
+  const isBox = state.boundingBoxSelection.length > 0
+  const cut = selectedWaypoints(store)
   if (!(await copyWaypoints(store))) return
-  const isBox = store.state.roadbook.boundingBoxSelection.length > 0
-  await store.dispatch(isBox ? 'deleteBoundingBoxSelection' : 'deleteSelectedWaypoint')
+  // A quick hand may have selected others by the time that the clipboard has these.
+  const positions = cut.map(({ t_uuid }) => state.revisions.indexOf(t_uuid)).filter((index) => index >= 0)
+  if (!positions.length) return
+  if (isBox) {
+    store.commit('setBoundingBoxSelection', positions)
+    return store.dispatch('deleteBoundingBoxSelection')
+  }
+  store.commit('waypointSelected', positions[0]!)
+  state.multiSelectEnd = positions.length > 1 ? positions.at(-1)! : -1
+  await store.dispatch('deleteSelectedWaypoint')
 }
 
 /** Puts copied waypoints behind the selected one, or where they are told to go. Answers whether there were any. */

@@ -31,9 +31,8 @@ export async function onCanvasCopy(cell: DrawingBase, canvas: Canvas): Promise<b
   })
   if (!copied.length) return false
   const rtf = writeEntries(copied, scene.iconAssets)
-  copying = platform.clipboard
-    .clear()
-    .then(() => platform.clipboard.write({ rtf, text: ELEMENTS_ON_CLIPBOARD }))
+  // Takes the place of everything that was there.
+  copying = platform.clipboard.write({ rtf, text: ELEMENTS_ON_CLIPBOARD })
   await copying
   return true
 }

@@ -85,8 +85,11 @@ function addRoadsWithHotKeys(cell: DrawingBase, { key, code, altKey }: KeyboardE
   return true
 }
 
-export function deleteSelectedObjects(cell: DrawingBase, canvas: Canvas): void {
-  const objects = canvas.getActiveObjects()
+export function deleteSelectedObjects(
+  cell: DrawingBase,
+  canvas: Canvas,
+  objects = canvas.getActiveObjects(),
+): void {
   if (!objects.length) return
   canvas.discardActiveObject()
   cell.edit((waypoint) => {
@@ -101,7 +104,9 @@ export function deleteSelectedObjects(cell: DrawingBase, canvas: Canvas): void {
 }
 
 export async function onCanvasCut(cell: DrawingBase, canvas: Canvas): Promise<void> {
-  if (await onCanvasCopy(cell, canvas)) deleteSelectedObjects(cell, canvas)
+  // A quick hand has pasted already, or selected something else, by the time that the clipboard has them.
+  const objects = canvas.getActiveObjects()
+  if (await onCanvasCopy(cell, canvas)) deleteSelectedObjects(cell, canvas, objects)
 }
 
 /** Selects everything that can be moved; a tulip has no such selection. */

@@ -20,6 +20,10 @@ export function dragPoints(context: MapContext, preview: DragPreview, distances:
     const { t_uuid } = state.roadbook.waypoints[press.hit.index]!
     const find = () => state.revisions.indexOf(t_uuid)
     const markers = etPreview(context, t_uuid)
+    const hide = () => {
+      preview.hide()
+      distances.hide()
+    }
     followDrag(context, press, {
       move(place) {
         const { waypoints } = state.roadbook
@@ -30,8 +34,7 @@ export function dragPoints(context: MapContext, preview: DragPreview, distances:
         distances.follow(place, markers.height)
       },
       drop(place, heldMs) {
-        preview.hide()
-        distances.hide()
+        hide()
         const waypoint = state.roadbook.waypoints[find()]
         if (waypoint && heldMs >= SHORTEST_DRAG_MS) {
           const { lng: lon, lat } = place.wrap()
@@ -41,6 +44,10 @@ export function dragPoints(context: MapContext, preview: DragPreview, distances:
           void lookUpElevation(store, t_uuid)
           emitter.emit('waypoint-moved', t_uuid)
         }
+        markers.end()
+      },
+      takeBack() {
+        hide()
         markers.end()
       },
     })

@@ -62,6 +62,11 @@ export function dragTrack(context: MapContext, preview: DragPreview): void {
         const { lng: lon, lat } = place.wrap()
         if (waypoint) store.commit('updateWaypoint', { ...waypoint, lat, lon })
       },
+      takeBack() {
+        preview.hide()
+        const waypoint = state.roadbook.waypoints[find()]
+        if (waypoint) takeBack(waypoint, insertion)
+      },
     })
     return true
   })

@@ -58,6 +58,11 @@ export function boxSelection(context: MapContext): void {
     if (map.getSource(SOURCE)) map.removeSource(SOURCE)
   }
 
+  function leave(): void {
+    fields.tool = undefined
+    store.commit('clearBoundingBoxSelection')
+  }
+
   const toggle = () => void (fields.tool = isOn() ? undefined : 'box')
   holdPointer(context, 'box', {
     end() {
@@ -66,8 +71,7 @@ export function boxSelection(context: MapContext): void {
     },
     key({ key }) {
       if (key !== 'Escape') return false
-      fields.tool = undefined
-      store.commit('clearBoundingBoxSelection')
+      leave()
       return true
     },
   })
@@ -90,6 +94,7 @@ export function boxSelection(context: MapContext): void {
       drop: select,
       // The renderer reports the click only now, and it must not make a point.
       click: () => void setTimeout(select),
+      takeBack: leave,
     })
     return true
   })
