@@ -18,6 +18,9 @@ export interface PageEvents {
     },
   ]
 
+  /** The map moves there, unless the place is in view. */
+  'show-place': [place: Pick<Waypoint, 'lat' | 'lon'>]
+
   'elevation:data-updated': []
   'elevation:ensure-data': [done: (ready: boolean) => void]
   /** The answer comes when the elevation has been looked up; the waypoint may be elsewhere by then. */

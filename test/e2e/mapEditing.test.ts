@@ -123,6 +123,13 @@ test('a stage is drawn by hand, and every gesture can be undone', async ({ page,
     await program.commit('undoEdit')
     if (step) expect(await places(page)).toEqual(step)
   }
+
+  const north = () => read(page, ({ view }) => Math.abs(view.mapPosition.lat - 45))
+  await program.clickMenu('Edit', 'Redo')
+  for (let times = 0; times < 2; times++) await drag([0, -250], [0, 250])
+  await expect.poll(north).toBeGreaterThan(0.01)
+  await program.clickMenu('Edit', 'Undo')
+  await expect.poll(north).toBeLessThan(0.001)
 })
 
 test('roads are followed; where they cannot be asked for, the leg is straight', async ({ page, roads }) => {

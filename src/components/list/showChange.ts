@@ -1,22 +1,55 @@
+import { emitter } from '@/emitter'
+import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { ROADBOOK_SCROLL_CONTAINER_ID } from './scrolling'
 
-const entriesOf = ({ state: { roadbook } }: ProgramStore) =>
-  roadbook.revisions.shown.map((index) => roadbook.roadbook.waypoints[index]!)
-
+/** Whether most of a row can be seen. */
 function isInView(uuid: string): boolean {
   const list = document.getElementById(ROADBOOK_SCROLL_CONTAINER_ID)?.getBoundingClientRect()
   const row = document.querySelector(`.waypoint[data-uuid="${CSS.escape(uuid)}"]`)?.getBoundingClientRect()
-  return !list || (row !== undefined && row.top < list.bottom && row.bottom > list.top)
+  if (!list || !row) return !list
+  const middle = (row.top + row.bottom) / 2
+  return list.top < middle && middle < list.bottom
 }
 
-/** Brings the first row that a change of the roadbook has touched into view: an undo may reach far back. */
+const isDerived = (field: string): boolean => field.startsWith('t_') || field === 'waypointid'
+
+/** Without what is worked out, which an edit changes far and wide. */
+const storedText = (value: unknown): string =>
+  JSON.stringify(value, (field, inner: unknown) => (isDerived(field) ? undefined : inner))
+
+function isEdited(before: Waypoint, now: Waypoint): boolean {
+  const fields = Object.keys({ ...before, ...now }) as (keyof Waypoint)[]
+  return fields.some(
+    (field) =>
+      !isDerived(field) &&
+      before[field] !== now[field] &&
+      storedText(before[field]) !== storedText(now[field]),
+  )
+}
+
+/** Where two states of the route begin to differ in what is stored, or -1. */
+function firstEdited(before: readonly Waypoint[], now: readonly Waypoint[]): number {
+  const [longer, shorter] = before.length > now.length ? [before, now] : [now, before]
+  return longer.findIndex((one, index) => {
+    const other = shorter[index]
+    return one !== other && (one.t_uuid !== other?.t_uuid || isEdited(one, other))
+  })
+}
+
+/** Brings what a change of the roadbook has touched into view, in the list and on the map: an undo may reach far back. */
 export function showChange(store: ProgramStore, change: () => void): void {
-  const before = entriesOf(store)
+  const { roadbook: state } = store.state
+  const { revisions } = state
+  const { geometry } = revisions
+  const before = [...state.roadbook.waypoints]
   change()
-  const now = entriesOf(store)
-  const touched = now.findIndex((waypoint, index) => waypoint !== before[index])
-  // What was taken off the end leaves the last row as the place to look at.
-  const waypoint = touched >= 0 ? now[touched] : now.length < before.length ? now.at(-1) : undefined
-  if (waypoint && !isInView(waypoint.t_uuid)) store.commit('scrollRoadbookTo', waypoint.waypointid)
+  const now = state.roadbook.waypoints
+  const edited = firstEdited(before, now)
+  if (edited < 0) return
+  // A track point has no row, and what was taken off the end leaves the last one as the place to look at.
+  const row = revisions.shown.find((index) => index >= edited) ?? revisions.shown.at(-1)
+  if (row !== undefined && !isInView(now[row]!.t_uuid)) store.commit('scrollRoadbookTo', row)
+  const place = now.length < before.length ? before[edited] : now[edited]
+  if (place && revisions.geometry !== geometry) emitter.emit('show-place', place)
 }

@@ -1,4 +1,5 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
+import { emitter, type PageEvents } from '@/emitter'
 import { placeOf } from '@/utils/map/place'
 import { initialBearing } from '@/utils/route/track/greatCircle'
 import type { MapContext } from '../context'
@@ -21,9 +22,9 @@ export function easeToPoint({ map, store }: MapContext, index: number, zoom = ma
   else map.jumpTo(camera)
 }
 
-/** Shows the waypoint that another view asks for. */
+/** Shows the waypoint or the place that another view asks for. */
 export function scrollRequests(context: MapContext): void {
-  const { store, fields } = context
+  const { map, store, fields } = context
   const { view } = store.state
   watch(
     () => view.scrollMapTo,
@@ -37,4 +38,14 @@ export function scrollRequests(context: MapContext): void {
     // A row may have been clicked while the map was loading.
     { immediate: true },
   )
+
+  const showPlace = (place: PageEvents['show-place'][0]) => {
+    const center = placeOf(place)
+    if (map.getBounds().contains(center)) return
+    fields.gpsFollow = false
+    if (view.mapAnimations) map.flyTo({ center, essential: false })
+    else map.jumpTo({ center })
+  }
+  emitter.on('show-place', showPlace)
+  onScopeDispose(() => emitter.off('show-place', showPlace))
 }
