@@ -21,7 +21,7 @@ import { followTheme } from './page/theme'
 import { followTulipReview } from './page/tulipReview'
 import { guardUnload } from './page/unload'
 import { pasteLettersIntoFields, storeTypedFields, undoByKeysInFields } from './page/textField'
-import { handleWaypointClipboard } from './page/waypointClipboard'
+import { handleSelectionKeys, handleWaypointClipboard } from './page/waypointClipboard'
 import { textParts } from './serializers/json/serialize'
 import { createProgramStore } from './stores/createProgramStore'
 import { storeKey } from './stores/useStore'
@@ -55,6 +55,7 @@ followLanguage()
 if (!IS_AUTO_TULIP_REVIEW_WINDOW) {
   if (!platform.app.unattended) checkFirstInstalled(store)
   handleWaypointClipboard(store)
+  handleSelectionKeys(store)
   pasteLettersIntoFields()
   storeTypedFields()
   undoByKeysInFields()

@@ -2,6 +2,7 @@ import { platform } from '@/api/platformAPI'
 import { showChange } from '@/components/list/showChange'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
+import { deleteSelection, selectWholeRoute } from '@/stores/roadbook/selectedRange'
 import { loadIconTabs } from '@/stores/view/icons/iconTabs'
 import { track } from '@/telemetry'
 import { toast, type ToastKind } from '@/toasts'
@@ -45,17 +46,10 @@ export function followCore(store: ProgramStore): void {
   onCoreMessage('toggle-bbox-mode', () => emitter.emit('toggle-bbox-mode'))
   onCoreMessage('select-all', () => {
     const field = focusedField()
-    if (field) return field.select()
-    const { waypoints } = roadbook.roadbook
-    if (!waypoints.length) return
-    store.commit('waypointSelected', 0)
-    store.commit('setState', { multiSelectEnd: waypoints.length - 1 })
+    if (field) field.select()
+    else selectWholeRoute(store)
   })
-  onCoreMessage('delete-selection', () =>
-    store.dispatch(
-      roadbook.boundingBoxSelection.length ? 'deleteBoundingBoxSelection' : 'deleteSelectedWaypoint',
-    ),
-  )
+  onCoreMessage('delete-selection', () => deleteSelection(store))
   onCoreMessage('show-property-pane', () => {
     if (roadbook.selectedWptUuid !== '-1')
       document.dispatchEvent(new Event(`show-property-pane-${roadbook.selectedWptUuid}`))

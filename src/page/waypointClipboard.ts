@@ -1,4 +1,5 @@
 import type { ProgramStore } from '@/stores'
+import { deleteSelection } from '@/stores/roadbook/selectedRange'
 import { copyWaypoints, cutWaypoints, pasteWaypoints } from '@/stores/roadbook/waypointClipboard'
 
 const operations = { copy: copyWaypoints, cut: cutWaypoints, paste: pasteWaypoints }
@@ -27,4 +28,14 @@ export function handleWaypointClipboard(store: ProgramStore): void {
   }
   for (const type of Object.keys(operations))
     window.addEventListener(type, (event) => void cutCopyPaste(event as ClipboardEvent))
+}
+
+/** Deletes or drops the selection while nothing on the page has the focus. */
+export function handleSelectionKeys(store: ProgramStore): void {
+  window.addEventListener('keydown', (event) => {
+    if (event.target !== document.body || event.defaultPrevented || event.repeat) return
+    if (event.key === 'Escape') store.commit('clearBoundingBoxSelection')
+    // Backspace may still be meant for a field that has just closed.
+    else if (event.key === 'Delete' && !store.state.view.geoSafetyModeActive) void deleteSelection(store)
+  })
 }

@@ -47,4 +47,19 @@ test('waypoints are copied and pasted by keys after a click beside the roadbook'
   await expect.poll(() => page.evaluate(() => platformAPI!.clipboard.readRTF())).toContain('waypointid')
   await page.keyboard.press('ControlOrMeta+v')
   await expect.poll(points).toBe(2 * before)
+
+  // The same from a row that is meant as a whole, and from nowhere once all rows are gone.
+  const deleteAll = async () => {
+    await page.keyboard.press('ControlOrMeta+a')
+    await page.keyboard.press('Delete')
+    await expect.poll(points).toBe(0)
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect.poll(points).toBe(2 * before)
+  }
+  await page
+    .locator('.waypoint')
+    .first()
+    .click({ position: { x: 60, y: 20 } })
+  await deleteAll()
+  await deleteAll()
 })

@@ -1,9 +1,10 @@
-import { onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
+import { nextTick, onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
 import { CELL_CLASS } from '@/components/cell/cell'
 import { onWaypointNotice, tellWaypoint } from '@/components/cell/events'
 import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import { emitter } from '@/emitter'
 import type { Format } from '@/model/types'
+import { selectWholeRoute } from '@/stores/roadbook/selectedRange'
 import { useStore } from '@/stores/useStore'
 import type { Entry } from './entry'
 import { preserveRoadbookScroll, scrollRowToTop } from './scrolling'
@@ -78,13 +79,19 @@ export function useRow(
   /** Keeps the keys that are meant for the whole row from the drawing that has the focus. */
   function keydownCapture(event: KeyboardEvent): void {
     if (!areRowsMeant) return
-    if (cmdOrCtrl(event)) {
+    const isForRow = !props.marked && !props.selected
+    if (cmdOrCtrl(event) && event.key.toLowerCase() === 'a') {
+      event.preventDefault()
+      selectWholeRoute(store)
+    } else if (cmdOrCtrl(event)) {
       // The page answers those of the clipboard.
       if (!/^[cxv]$/i.test(event.key)) return
-      select()
+      if (isForRow) select()
     } else if (event.key === 'Delete' || event.key === 'Backspace') {
       event.preventDefault()
-      if (!event.repeat) void store.dispatch('deleteSelectedWaypoint')
+      if (event.repeat) return
+      if (isForRow) select()
+      void store.dispatch('deleteSelectedWaypoint')
     } else if (event.key === 'Escape') store.commit('clearBoundingBoxSelection')
     else return
     event.stopPropagation()
@@ -117,11 +124,27 @@ export function useRow(
     drawing(name)?.focus({ preventScroll: true, focusVisible: before.matches(':focus-visible') })
   }
 
+  /** When this row goes, the keys that went to it go to the one before it, or else after it. */
+  function handOnFocus(): void {
+    const focused = document.activeElement?.closest('.waypoint > .cell')
+    if (!focused || !element.value?.contains(focused)) return
+    const rows = [...document.querySelectorAll('.waypoint')]
+    const place = rows.indexOf(element.value)
+    const nearest = [...rows.slice(0, place).toReversed(), ...rows.slice(place + 1)]
+    const name = Object.values(CELL_CLASS).find((one) => focused.classList.contains(one))!
+    void nextTick(() => {
+      if (document.activeElement !== document.body) return
+      const row = nearest.find(({ isConnected }) => isConnected)
+      row?.querySelector<HTMLElement>(`.${name}`)?.focus({ preventScroll: true, focusVisible: false })
+    })
+  }
+
   const scrollMeToTop = () => element.value && scrollRowToTop(element.value, roomAbove)
 
   onMounted(() => props.selected && scrollMeToTop())
   const release = onWaypointNotice('show-property-pane-', props.uuid, showWaypointProperties)
   onBeforeUnmount(release)
+  onBeforeUnmount(handOnFocus)
   watch(
     () => props.scrollTo,
     (asked) => asked && scrollMeToTop(),

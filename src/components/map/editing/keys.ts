@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
+import { selectWholeRoute } from '@/stores/roadbook/selectedRange'
 import type { MapContext } from '../context'
 import { toggleEntry } from './toggleEntry'
 
@@ -19,11 +20,8 @@ export function keys({ map, store, pointer }: MapContext): void {
   /** Answers whether the key was meant for the map. */
   function handle(event: KeyboardEvent): boolean {
     const { key, shiftKey } = event
-    if (key.toLowerCase() === 'a' && cmdOrCtrl(event)) {
-      const last = state.roadbook.waypoints.length - 1
-      if (last >= 0) store.commit('waypointSelected', 0)
-      store.commit('setState', { multiSelectEnd: last })
-    } else if (key === ' ') {
+    if (key.toLowerCase() === 'a' && cmdOrCtrl(event)) selectWholeRoute(store)
+    else if (key === ' ') {
       const { hit } = pointer
       if (hit?.kind !== 'point') return false
       if (!view.geoSafetyModeActive && !event.repeat) void toggleEntry(store, hit.index)
