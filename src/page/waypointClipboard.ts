@@ -1,5 +1,6 @@
+import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import type { ProgramStore } from '@/stores'
-import { deleteSelection } from '@/stores/roadbook/selectedRange'
+import { deleteSelection, selectWholeRoute } from '@/stores/roadbook/selectedRange'
 import { copyWaypoints, cutWaypoints, pasteWaypoints } from '@/stores/roadbook/waypointClipboard'
 
 const operations = { copy: copyWaypoints, cut: cutWaypoints, paste: pasteWaypoints }
@@ -30,11 +31,15 @@ export function handleWaypointClipboard(store: ProgramStore): void {
     window.addEventListener(type, (event) => void cutCopyPaste(event as ClipboardEvent))
 }
 
-/** Deletes or drops the selection while nothing on the page has the focus. */
+/** Selects the route, and deletes or drops the selection, while nothing on the page has the focus. */
 export function handleSelectionKeys(store: ProgramStore): void {
-  window.addEventListener('keydown', (event) => {
+  // Before the menu, whose answer comes by way of the core: the next key would overtake it.
+  document.addEventListener('keydown', (event) => {
     if (event.target !== document.body || event.defaultPrevented || event.repeat) return
-    if (event.key === 'Escape') store.commit('clearBoundingBoxSelection')
+    if (cmdOrCtrl(event) && event.key.toLowerCase() === 'a') {
+      event.preventDefault()
+      selectWholeRoute(store)
+    } else if (event.key === 'Escape') store.commit('clearBoundingBoxSelection')
     // Backspace may still be meant for a field that has just closed.
     else if (event.key === 'Delete' && !store.state.view.geoSafetyModeActive) void deleteSelection(store)
   })
