@@ -19,6 +19,8 @@ export interface NotesContext extends CellContext {
   assisted: boolean
   /** `eId` of the note that is being typed, which keeps clear of everything without the assistant too. */
   typed?: string
+  /** The icons have just been given new places: a text on one of them is there by chance. */
+  arranged?: boolean
   /** `eId` of an icon that has just been put into the notes: what it covers makes way for it. */
   added?: string
 }
@@ -95,7 +97,7 @@ interface PlacedTexts {
 }
 
 function placeTexts(context: NotesContext, icons: DrawnIcon[], room: NotesRoom): PlacedTexts {
-  const { assisted, typed, added, elements, settings, format } = context
+  const { assisted, typed, added, arranged, elements, settings, format } = context
   const places = new Map<string, TextPlace>()
   const texts = elements
     .filter((element) => element.type === 'Text')
@@ -140,7 +142,7 @@ function placeTexts(context: NotesContext, icons: DrawnIcon[], room: NotesRoom):
       const y = automatic && isAlone && !icons.length ? middleOf(format) : place.y
       // A text that was put on an icon, such as the number on a board, belongs there.
       const belongsTo = (icon: DrawnIcon) =>
-        !isArranged && icon !== newIcon && !isCode(icon.item) && contains(boxOf(icon), box)
+        !arranged && !isArranged && icon !== newIcon && !isCode(icon.item) && contains(boxOf(icon), box)
       return {
         content,
         largest: automatic ? pickNoteTextFontSize(content, icons.length > 0) : place.fontSize,

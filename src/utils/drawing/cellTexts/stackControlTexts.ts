@@ -15,10 +15,11 @@ export interface StoredText {
 }
 
 const GAP = 3
+const MARGIN = 3
 const SMALLEST = 7
 
 /**
- * Where the texts of controls stand that something covers: together where that shows them large, or each
+ * Where the texts of controls stand that something covers or cuts off: together where that shows them large, or each
  * for itself. The text of a single control otherwise stays where its icon has put it.
  */
 export function placeControlTexts(
@@ -27,11 +28,14 @@ export function placeControlTexts(
   inTheWay: readonly Box[],
   room: NotesRoom,
 ): (TextPlace | undefined)[] {
-  const isCovered = ({ box }: StoredText, index: number) =>
+  const { right, bottom } = room.area
+  const isHidden = ({ box }: StoredText, index: number) =>
+    box.right > right + MARGIN ||
+    box.bottom > bottom + MARGIN ||
     [...room.taken, ...inTheWay, ...controls.slice(0, index).map((one) => one.box)].some((other) =>
       covers(other, box),
     )
-  if (!controls.some(isCovered)) return []
+  if (!controls.some(isHidden)) return []
   const stack = stackControlTexts(controls, icons, room)
   const apart = fitNotes(
     controls.map(({ content, place }) => ({

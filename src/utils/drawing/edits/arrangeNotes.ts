@@ -26,7 +26,7 @@ export function arrangeNotes(
     room: notesRoom(waypoint, settings, format),
   })
   // What is shown is stored too, so that nothing stirs when the assistant is switched off.
-  return withElements(waypoint, 'notes', asShown({ ...context, elements, assisted: true }))
+  return withElements(waypoint, 'notes', asShown({ ...context, elements, assisted: true, arranged: true }))
 }
 
 /**

@@ -3,7 +3,7 @@ import type { IconElement, Point } from '../../../model/elements'
 import type { Format } from '../../../model/types'
 import { freeBoxes, nearestPlace, type Box } from './boxes'
 import { boxOf, isCode, placedIcon, type Placed } from './iconBox'
-import { codePlace } from './placeIcons'
+import { codePlace, placeCodes } from './placeIcons'
 import { withSign, type NotesRoom } from './rowOverNotes'
 
 export type DrawnIcon = Placed & { item: IconElement }
@@ -32,6 +32,7 @@ export function clearIcons(items: readonly IconElement[], room: NotesRoom, forma
   const icons = items.map(placedIcon)
   const othersOf = (icon: DrawnIcon) => icons.filter((one) => one !== icon).map((one) => within(boxOf(one)))
   const codes: Box[] = []
+  let isCrowded = false
   for (const [index, code] of icons.entries()) {
     if (!isCode(code.item)) continue
     const taken = [...room.taken, ...codes.map(within)]
@@ -40,8 +41,19 @@ export function clearIcons(items: readonly IconElement[], room: NotesRoom, forma
         codePlace(code, freeBoxes(room.area, [...taken, ...othersOf(code)]), code) ??
         codePlace(code, freeBoxes(room.area, taken), code)
       if (place) icons[index] = moved(code, place)
+      else isCrowded = true
     }
     codes.push(boxOf(icons[index]!))
+  }
+  // One of them stands where it leaves no room for the next.
+  if (isCrowded && codes.length > 1) {
+    const aside = { x: room.area.right, y: (room.area.top + room.area.bottom) / 2 }
+    const placed = placeCodes(items.filter(isCode), aside, room)
+    codes.splice(0, codes.length, ...placed.map(boxOf))
+    for (const place of placed) {
+      const index = icons.findIndex(({ item }) => item.eId === place.item.eId)
+      icons[index] = moved(icons[index]!, place, place.w / icons[index]!.w)
+    }
   }
   const { area, taken } = withSign(room, codes, format)
   for (const [index, icon] of icons.entries()) {

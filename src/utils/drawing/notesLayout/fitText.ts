@@ -6,6 +6,8 @@ import { heightOf, leastLineHeight, measure, wrap } from './textMeasure'
 /** From a short warning that is read at once to the smallest print that holds every note. */
 const SIZES = [34, 24, 18, 16, 15, 14, 13, 12, 11, 10.5, 10, 9.5, 9, 8.5, 8, 7.5, 7, 6.5, 6, 5.5, 5, 4.5, 4]
 
+const CLOSE_LINES = 0.8
+
 /** Where a text stands when nothing is in its way. */
 export interface TextHome {
   x: number
@@ -36,9 +38,13 @@ export function fitText(
 ): TextPlace | undefined {
   const measured = measure(text)
   const lineHeight = Math.max(home.lineHeight, leastLineHeight(text))
-  const sizes = [largest, ...SIZES.filter((size) => size < largest)].filter((size) => size > least)
+  const close = Math.max(Math.min(home.lineHeight, CLOSE_LINES), leastLineHeight(text))
+  // Lines close up before letters shrink.
+  const looks = [largest, ...SIZES.filter((size) => size < largest)].map((size) => [size, close] as const)
+  if (close < lineHeight) looks.unshift([largest, lineHeight])
   let free: Box[] | undefined
-  for (const fontSize of sizes) {
+  for (const [fontSize, lineHeight] of looks) {
+    if (fontSize <= least) break
     const at = (width: number) => {
       const { lines, longest } = wrap(measured, width / fontSize)
       return { width: longest * fontSize, height: heightOf(lines, lineHeight) * fontSize }

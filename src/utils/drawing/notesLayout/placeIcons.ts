@@ -112,13 +112,13 @@ export function columnOf(icons: PlacedIcon[], shrink: number, format: Format, ro
 }
 
 /** Each code at the free place nearest to the wanted one. */
-function placeCodes(
-  codes: Placed['item'][],
+export function placeCodes<I extends Placed['item']>(
+  codes: readonly I[],
   home: Point,
   { area, taken }: NotesRoom,
   icons: readonly Box[] = [],
-): Placed[] {
-  const placed: Placed[] = []
+): (Placed & { item: I })[] {
+  const placed: (Placed & { item: I })[] = []
   const w = Math.min(CODE_WIDTH, (area.right - area.left) / codes.length + 2 * CODE_EDGE)
   const width = w - 2 * CODE_EDGE
   for (const item of codes) {
