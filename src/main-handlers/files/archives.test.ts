@@ -29,6 +29,15 @@ test('entries keep their order, names that look like numbers too', () => {
   expect(new TextDecoder().decode(contents['1'])).toBe('é')
 })
 
+test('the same entries are the same archive another day', () => {
+  vi.useFakeTimers()
+  const entries = [{ name: 'doc.kml', data: '<kml/>' }]
+  const archive = createArchive(entries)
+  vi.advanceTimersByTime(86_400_000)
+  expect(createArchive(entries)).toEqual(archive)
+  vi.useRealTimers()
+})
+
 test.each([
   ['the top document in capitals', ['a.kml', 'x/doc.kml', 'DOC.KML'], 'DOC.KML'],
   ['else the first one', ['pic.png', 'x/doc.kml', 'a.kml'], 'x/doc.kml'],

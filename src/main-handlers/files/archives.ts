@@ -9,6 +9,8 @@ import { decodeText } from '@/utils/files/decodeText'
 const MAX_KML_SIZE = 256 * 1024 * 1024
 
 const NO_KML = phrase('Unsupported KMZ file. No KML found.')
+/** Of every entry, so that two exports of one roadbook are equal. */
+const ENTRY_TIME = new Date(1980, 0, 1)
 const ALREADY_SMALL = /\.(png|jpe?g|gif|webp|zip|kmz)$/i
 
 const contentOf = (data: unknown): Uint8Array | undefined =>
@@ -29,6 +31,7 @@ export function createArchive(entries: KmzEntry[]): Bytes {
   })
   for (const [name, content] of contents) {
     const file = ALREADY_SMALL.test(name) ? new ZipPassThrough(name) : new ZipDeflate(name)
+    file.mtime = ENTRY_TIME
     archive.add(file)
     file.push(content, true)
   }
