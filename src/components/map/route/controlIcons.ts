@@ -43,7 +43,10 @@ function wish(waypoint: Waypoint, icon: ShownIcon, position: number, { iconAsset
       block.dataset.icon = id
       const picture = document.createElement('img')
       picture.alt = t(name)
-      if (pictureSource(src)) picture.src = src
+      // A damaged or foreign icon: its row says that there is one.
+      picture.onerror = () => (block.hidden = true)
+      block.hidden = !pictureSource(src)
+      if (!block.hidden) picture.src = src
       block.append(picture)
       return block
     },
