@@ -16,6 +16,9 @@ export class WaypointPlace {
   }
 }
 
+/** A recording clears no more than the last metres. */
+const POINTS_AT_END = 1000
+
 /**
  * The end of the route as it is now, remembered over time: a recording goes on behind it, and may clear track points
  * before it.
@@ -24,11 +27,7 @@ export class RouteEnd {
   private readonly last: ReadonlySet<string>
 
   constructor(waypoints: readonly Waypoint[]) {
-    const lastEntry = Math.max(
-      0,
-      waypoints.findLastIndex(({ show }) => show),
-    )
-    this.last = new Set(waypoints.slice(lastEntry).map(({ t_uuid }) => t_uuid))
+    this.last = new Set(waypoints.slice(-POINTS_AT_END).map(({ t_uuid }) => t_uuid))
   }
 
   /** The position behind it. */
