@@ -65,9 +65,9 @@ export const energy = [
   icon(
     'Power Line',
     draw(
-      'line M6 50H138M6 82H138',
-      'solid M84 8L50 74H70L60 136L98 62H76Z',
-      '<path stroke="#fff" stroke-width="4" d="M84 8L50 74H70L60 136L98 62H76Z"/>',
+      'line M22 134V16M4 34H40M122 134V16M104 34H140',
+      'fine M6 40Q72 88 106 40M38 40Q80 84 138 40',
+      'solid M78 84L58 112H72L64 138L92 104H76L88 84Z',
     ),
   ),
   icon(
