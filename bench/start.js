@@ -3,7 +3,7 @@ import { startProgram } from '../scripts/program.js'
 /** @type {import('./shared/figure').TimeFigure} */
 export default {
   name: 'start to a loaded window',
-  limitMs: 2000,
+  limitMs: 1500,
   prepare: () => ({
     async run() {
       const started = performance.now()
