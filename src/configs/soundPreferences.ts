@@ -1,3 +1,4 @@
+import { isFields, type Fields } from '@/utils/data/unknownFields'
 import { isWebAddress } from '@/utils/pictures/gate'
 import { migrateMapSourceId } from './mapSourceIds'
 import { defaultPreferences, PREFERENCE_KEYS, type ViewConfig } from './preferences'
@@ -5,10 +6,8 @@ import { defaultPreferences, PREFERENCE_KEYS, type ViewConfig } from './preferen
 const usual = defaultPreferences()
 
 type Check = (value: unknown) => unknown
-type Fields = Record<string, unknown>
 
-const fields = (value: unknown): Fields | undefined =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : undefined
+const fields = (value: unknown): Fields | undefined => (isFields(value) ? value : undefined)
 
 const oneOf =
   (...choices: unknown[]): Check =>

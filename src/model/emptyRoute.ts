@@ -1,24 +1,15 @@
 import { CoordFormat, TrackColor } from './types'
-import type { Format, HundredthsStyle, Route, Units } from './types'
+import type { Format, Route, RouteSettings, Units } from './types'
 
 /** The model version that this program writes. */
 export const CURRENT_VERSION = 4
 
-/** A new roadbook; the arguments are the preferences that seed it. */
+/** A new roadbook, with the usual settings but for the `preferred` ones. */
 export function getEmptyRoute(
   units: Units = 'metric',
   coordFormat: CoordFormat = CoordFormat.degrees_decimal_minutes,
   format: Format = 'cross_country',
-  trackColor: TrackColor = TrackColor.fia,
-  showHeadings = true,
-  showCoordinates = true,
-  showDistanceTickMark = true,
-  showAlternateDistance = false,
-  showControlPointDetails = false,
-  showControlPointOrdinals = true,
-  showNeuFrame = false,
-  showHighlight = true,
-  hundredthsStyle: HundredthsStyle = 'on',
+  preferred: Partial<RouteSettings> = {},
 ): Route {
   return {
     version: CURRENT_VERSION,
@@ -32,22 +23,23 @@ export function getEmptyRoute(
     settings: {
       units,
       coordFormat,
-      showHighlight,
-      showDistanceTickMark,
-      showCoordinates,
-      showHeadings,
+      showHighlight: true,
+      showDistanceTickMark: true,
+      showCoordinates: true,
+      showHeadings: true,
       showCustomUrlInputModal: false,
-      showAlternateDistance,
-      showControlPointDetails,
-      showControlPointOrdinals,
-      showNeuFrame,
-      hundredthsStyle,
-      trackColor,
+      showAlternateDistance: false,
+      showControlPointDetails: false,
+      showControlPointOrdinals: true,
+      showNeuFrame: false,
+      hundredthsStyle: 'on',
+      trackColor: TrackColor.fia,
       defaultTrackType: 17,
       tulipLoweredLayout: false,
       etCombinedDisplay: true,
       notesTextAutoSize: true,
       largerTulipTerrainIcons: true,
+      ...preferred,
     },
     t_totalDistance: 0,
   }

@@ -1,6 +1,6 @@
 import type { IconRecord } from '@/model/icons/iconRecord'
+import { isFields } from '@/utils/data/unknownFields'
 import { icon as iconForm } from './json/elementForms'
-import { isRecord } from './json/forms'
 
 /** An icon as sets of icons hold it. */
 interface SetIcon extends Partial<IconRecord> {
@@ -20,7 +20,7 @@ export interface IconSet {
 /** Reads a set of icons; throws for a text that is none. */
 export function readIconSet(text: string): IconSet {
   const set: unknown = JSON.parse(text)
-  if (!isRecord(set) || !Array.isArray(set.icons)) throw new Error('This file holds no icons')
+  if (!isFields(set) || !Array.isArray(set.icons)) throw new Error('This file holds no icons')
   const icons = set.icons.flatMap((found: unknown) => {
     const icon = iconForm(found, { skipped: 0 }) as SetIcon | undefined
     return icon ? [newIcon(icon)] : []

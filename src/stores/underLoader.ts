@@ -21,16 +21,12 @@ async function painted(): Promise<void> {
 }
 
 /** Runs long work under the loader, which is on screen before the work holds up the page. */
-export async function underLoader(
-  store: ProgramStore,
-  text: string,
-  work: () => Promise<unknown>,
-): Promise<void> {
+export async function underLoader<T>(store: ProgramStore, text: string, work: () => Promise<T>): Promise<T> {
   store.commit('setLoaderText', text)
   store.commit('showLoader')
   try {
     await painted()
-    await work()
+    return await work()
   } finally {
     store.commit('hideLoader')
   }

@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
 import type { PlacedIcon } from '@/utils/controls/waypointIcons'
-import { collectWaypointIcons, isStageFinish, meaningOf } from '@/utils/controls/waypointIcons'
+import { collectWaypointIcons, isFinishIcon, meaningOf } from '@/utils/controls/waypointIcons'
 import type { ProgramStore } from '@/stores'
 import type { ItineraryRow } from '@/types/itinerary'
 import type { EditedColumn } from '@/utils/itinerary/cellEdits'
@@ -52,7 +52,7 @@ const opensZone = (icon: PlacedIcon): boolean => {
   return icon.type === 'sn' || icon.type === 'dt' || names.has('neutralization') || names.has('dt')
 }
 const TIMED_ICONS: Partial<Record<string, (icon: PlacedIcon) => boolean>> = {
-  stage_without_time: isStageFinish,
+  stage_without_time: isFinishIcon,
   zone_without_duration: opensZone,
 }
 

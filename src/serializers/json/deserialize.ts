@@ -3,10 +3,11 @@ import { CURRENT_VERSION } from '@/model/emptyRoute'
 import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { Route } from '@/model/types'
 import { validateRoute } from '@/model/validateRoute'
+import { isFields } from '@/utils/data/unknownFields'
 import { migrateWaypointEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
 import { dedupeWaypointUuids } from './dedupeWaypointUuids'
 import { migrateEtDistanceElements } from './etCapGroups'
-import { isRecord, number, type Reading } from './forms'
+import { number, type Reading } from './forms'
 import { placeWaypoints } from './placeWaypoints'
 import { readOlder, requireParts } from './readOlder'
 import { routeForm } from './routeForm'
@@ -25,7 +26,7 @@ export interface OpenedRoadbook {
  */
 export function deserialize(text: string, icons: IconLibrary): OpenedRoadbook {
   const file: unknown = JSON.parse(text)
-  if (!isRecord(file) || !isRecord(file.route)) throw new Error(phrase('The file holds no roadbook.'))
+  if (!isFields(file) || !isFields(file.route)) throw new Error(phrase('The file holds no roadbook.'))
   const reading: Reading = { skipped: 0 }
   const isCurrent = number(file.route.version, reading) === CURRENT_VERSION
   const route = routeForm(isCurrent ? file.route : readOlder(file.route, icons, reading), reading) as Route

@@ -1,15 +1,5 @@
-import {
-  type Fields,
-  type Form,
-  keyword,
-  list,
-  number,
-  record,
-  scalar,
-  sparseList,
-  text,
-  words,
-} from './forms'
+import type { Fields } from '@/utils/data/unknownFields'
+import { type Form, keyword, list, number, record, scalar, sparseList, text, words } from './forms'
 
 const point = record({ x: number, y: number }, 'x', 'y')
 

@@ -1,3 +1,4 @@
+import { isFields, type Fields } from '../../utils/data/unknownFields'
 import { isCoordinate, isStored } from './storedText'
 
 /** One reading of a file. */
@@ -12,12 +13,6 @@ export interface Reading {
  * all of them are right.
  */
 export type Form = (value: unknown, reading: Reading) => unknown
-
-export type Fields = Record<string, unknown>
-
-export function isRecord(value: unknown): value is Fields {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-}
 
 /** Older imports kept numbers as texts. */
 export const number: Form = (value) => {
@@ -130,7 +125,7 @@ export function sparseList(form: Form): Form {
 export function record(members: Record<string, Form>, ...required: string[]): Form {
   const forms = new Map(Object.entries(members))
   return (value, reading) => {
-    if (!isRecord(value)) return undefined
+    if (!isFields(value)) return undefined
     mendMembers(value, forms, plain, reading)
     // A closure here would cost as much as the rest.
     for (const name of required) if (value[name] == null) return undefined
@@ -141,7 +136,7 @@ export function record(members: Record<string, Form>, ...required: string[]): Fo
 /** A record whose members are all alike. */
 export function dictionary(form: Form): Form {
   return (value, reading) => {
-    if (!isRecord(value)) return undefined
+    if (!isFields(value)) return undefined
     mendMembers(value, NO_FORMS, form, reading)
     return value
   }
@@ -152,7 +147,7 @@ const EMPTY_MAP: ReadonlyMap<unknown, unknown> = new Map()
 /** A map with texts as keys; one that cannot be read is an empty one. */
 export function textMap(form: Form): Form {
   return (value, reading) => {
-    if (!isRecord(value)) return undefined
+    if (!isFields(value)) return undefined
     if (Array.isArray(value.value) && !value.value.length) return EMPTY_MAP
     const map = value instanceof Map ? value : readMap(value.value, form, reading)
     for (const key of map.keys()) if (typeof key !== 'string') map.delete(key)

@@ -1,5 +1,6 @@
+import type { Fields } from '@/utils/data/unknownFields'
 import { elementFields, icon, road, sign } from './elementForms'
-import { type Fields, type Form, keyword, list, number, record, scalar, text } from './forms'
+import { type Form, keyword, list, number, record, scalar, text } from './forms'
 
 /** A record whose empty members count as absent ones. */
 function sparse(members: Record<string, Form>): Form {

@@ -4,7 +4,8 @@ import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { Route } from '@/model/types'
 import type { Route1, Route2, Route3 } from '@/model/versions/older'
 import { upconvert } from '@/model/versions/upconvert'
-import { type Fields, number, type Reading } from './forms'
+import type { Fields } from '@/utils/data/unknownFields'
+import { number, type Reading } from './forms'
 import { route1Form, route2Or3Form } from './olderForms'
 
 /** Without these there is no roadbook to mend. */

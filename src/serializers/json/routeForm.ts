@@ -1,9 +1,9 @@
 import type { TulipDrawing } from '@/model/elements'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { Fields } from '@/utils/data/unknownFields'
 import { drawing, etMarkers, icon, notes, oldEtSlot } from './elementForms'
 import {
   dictionary,
-  type Fields,
   flag,
   type Form,
   keyword,

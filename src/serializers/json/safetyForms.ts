@@ -1,4 +1,5 @@
-import { keyword, list, number, record, text, words, type Fields, type Form } from './forms'
+import type { Fields } from '@/utils/data/unknownFields'
+import { keyword, list, number, record, text, words, type Form } from './forms'
 
 const alike = (form: Form, ...names: string[]) => Object.fromEntries(names.map((name) => [name, form]))
 

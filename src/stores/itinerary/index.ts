@@ -14,7 +14,10 @@ export function recalculateItinerary(store: ProgramStore, request?: Recalculatio
     .catch((error) => console.error('[itinerary] recalculation failed', error))
 }
 
-/** Has the rows be those of the roadbook as it is now. Ends when they are, and never fails. */
+/**
+ * Has the rows be those of the roadbook as it is now. Ends when they are, and never fails. `immediate` works them
+ * out anew even if the route has not changed since.
+ */
 export async function ensureItineraryRows(store: ProgramStore, { immediate = false } = {}): Promise<void> {
   if (!store.state.roadbook.roadbook.waypoints.length) return
   try {

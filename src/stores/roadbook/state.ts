@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { CommandHistory } from '@/utils/route/commands/commandHistory'
-import type { RoadbookPreferences } from '@/utils/route/commands/mirrorRoadbookSetting'
+import { preferredSettings, type RoadbookPreferences } from '@/utils/route/commands/mirrorRoadbookSetting'
 import { RouteRevisions } from '../revisions'
 import type { RoadbookState } from './types'
 
@@ -11,23 +11,7 @@ type OpenState = Omit<RoadbookState, 'revisions'>
 /** A new, empty roadbook as the user prefers them. */
 export function getNewState(view: RoadbookPreferences): OpenState {
   return {
-    roadbook: markRaw(
-      getEmptyRoute(
-        view.defaultUnits,
-        view.defaultCoordFormat,
-        view.preferredFormat,
-        view.preferredTrackColor,
-        view.showHeadings,
-        view.showCoordinates,
-        view.showDistanceTickMark,
-        view.showAlternateDistance,
-        view.showControlPointDetails,
-        view.showControlPointOrdinals,
-        view.showNeuFrame,
-        view.showHighlight,
-        view.hundredthsStyle,
-      ),
-    ),
+    roadbook: markRaw(getEmptyRoute(undefined, undefined, view.preferredFormat, preferredSettings(view))),
     commandHistory: markRaw(new CommandHistory()),
     saving: false,
     revisionInSave: undefined,

@@ -99,11 +99,13 @@ const ROW_TYPES: Readonly<Partial<Record<ItineraryAction, FIARowType>>> = {
 
 export const actionToFIARowType = (action: ItineraryAction): FIARowType => ROW_TYPES[action] ?? 'control'
 
-export const opensStage = (actions: readonly ItineraryAction[]): boolean =>
-  actions.includes('OpenSS') || actions.includes('OpenPrologue')
+export const isStageStart = (action: ItineraryAction): boolean =>
+  action === 'OpenSS' || action === 'OpenPrologue'
+export const isStageFinish = (action: ItineraryAction): boolean =>
+  action === 'CloseSS' || action === 'ClosePrologue'
 
-export const closesStage = (actions: readonly ItineraryAction[]): boolean =>
-  actions.includes('CloseSS') || actions.includes('ClosePrologue')
+export const opensStage = (actions: readonly ItineraryAction[]): boolean => actions.some(isStageStart)
+export const closesStage = (actions: readonly ItineraryAction[]): boolean => actions.some(isStageFinish)
 
 export const SMARTTAG_TO_ACTION: Readonly<Partial<Record<IconSmartTag, ItineraryAction>>> = {
   dss: 'OpenSS',

@@ -3,7 +3,7 @@ import type { WaypointSafetyData } from '../../model/safety/types'
 import type { Format } from '../../model/types'
 import type { FIARowType } from '../../types/itinerary'
 import { getEventType } from '../itinerary/eventType'
-import { isStageFinish, meaningOf, type PlacedIcon } from './waypointIcons'
+import { isFinishIcon, meaningOf, type PlacedIcon } from './waypointIcons'
 
 type TextField = {
   [K in keyof WaypointSafetyData]-?: NonNullable<WaypointSafetyData[K]> extends string ? K : never
@@ -63,5 +63,5 @@ export function needsPropertiesForItinerary(
   format: Format | undefined,
 ): boolean {
   if (!icon || icon.type === 'Text' || getEventType(format) === 'CrossCountry') return false
-  return isStageFinish(icon as PlacedIcon)
+  return isFinishIcon(icon as PlacedIcon)
 }

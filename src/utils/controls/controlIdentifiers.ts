@@ -1,8 +1,8 @@
 import type { Waypoint } from '../../model/types'
 import type { EventType } from '../../types/itinerary'
-import type { ItineraryAction } from './actions'
+import { isStageFinish, isStageStart, type ItineraryAction } from './actions'
 import { controlOptions, type ControlOptions } from './controlZones'
-import { isStageFinish, isStageStart, StageWalk, type StageTurn } from './stageWalk'
+import { StageWalk, type StageTurn } from './stageWalk'
 import { itineraryRowActions } from './waypointActions'
 
 /** The numbering state of one walk along a roadbook. */

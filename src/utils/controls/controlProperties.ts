@@ -1,6 +1,6 @@
 import type { Format } from '../../model/types'
 import { getEventType } from '../itinerary/eventType'
-import { isStageFinish, meaningOf, type PlacedIcon } from './waypointIcons'
+import { isFinishIcon, meaningOf, type PlacedIcon } from './waypointIcons'
 
 /** How long a control takes: seconds of a cross-country stop, the hold of a zone, or a whole stage. */
 export type TimeProperty = 'stop' | 'hold' | 'stage'
@@ -17,7 +17,7 @@ export function timeProperties(icon: PlacedIcon, format: Format | undefined): Ti
   const properties: TimeProperty[] = []
   if (isCrossCountry && meaningOf(icon).stop) properties.push('stop')
   else if (takesHold(icon)) properties.push('hold')
-  if (!isCrossCountry && isStageFinish(icon)) properties.push('stage')
+  if (!isCrossCountry && isFinishIcon(icon)) properties.push('stage')
   return properties
 }
 

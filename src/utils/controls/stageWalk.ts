@@ -1,6 +1,6 @@
 import type { Waypoint } from '../../model/types'
 import type { EventType } from '../../types/itinerary'
-import type { ItineraryAction } from './actions'
+import { isStageFinish, isStageStart, type ItineraryAction } from './actions'
 import { mapStageParts } from './stageParts'
 import { getWaypointActions } from './waypointActions'
 import { hasRestartIcon } from './waypointIcons'
@@ -30,11 +30,6 @@ export interface StageTurn {
   /** A stage opens at a restart. */
   restarts: boolean
 }
-
-export const isStageStart = (action: ItineraryAction): boolean =>
-  action === 'OpenSS' || action === 'OpenPrologue'
-export const isStageFinish = (action: ItineraryAction): boolean =>
-  action === 'CloseSS' || action === 'ClosePrologue'
 
 /** Follows the stages along a route, for whoever numbers them and for whoever times them. */
 export class StageWalk {

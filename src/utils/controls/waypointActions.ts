@@ -3,6 +3,7 @@ import type { EventType, FIARowType } from '../../types/itinerary'
 import {
   ACTION_LABELS,
   actionToFIARowType,
+  isStageStart,
   matchGpxTag,
   NON_ROW_ACTIONS,
   SMARTTAG_TO_ACTION,
@@ -81,7 +82,7 @@ export function getWaypointAction(waypoint: ActionBearer): ItineraryAction {
 
 /** The action that leads a waypoint's rows: a stage start, else the first. */
 export function primaryItineraryAction(actions: readonly ItineraryAction[]): ItineraryAction | undefined {
-  return actions.find((action) => action === 'OpenSS' || action === 'OpenPrologue') ?? actions[0]
+  return actions.find(isStageStart) ?? actions[0]
 }
 
 /** Service parks belong to road rallies; in cross country their icon means a remote service. */

@@ -45,7 +45,7 @@ export function collectWaypointIcons(waypoint: IconBearer): readonly PlacedIcon[
 export const meaningOf = (icon: Pick<PlacedIcon, 'gpx_tags'>): SignMeaning => signMeaning(icon.gpx_tags)
 
 /** The finish of a stage, to which a road rally's stage time belongs. */
-export const isStageFinish = (icon: PlacedIcon): boolean => icon.smartTag === 'ass' || meaningOf(icon).ass
+export const isFinishIcon = (icon: PlacedIcon): boolean => icon.smartTag === 'ass' || meaningOf(icon).ass
 
 export const isServiceZone = (icon: PlacedIcon): boolean => SERVICE_ZONE_ICON_IDS.has(icon.id)
 export const isNeutralizationStart = (icon: PlacedIcon): boolean => NEUTRALIZATION_ICON_IDS.has(icon.id)

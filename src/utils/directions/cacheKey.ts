@@ -1,6 +1,3 @@
-/** Written with so many decimals, half away from zero, as `toFixed` does for what a double can hold. */
-const fixed = (degrees: number): string => degrees.toFixed(5)
-
 /** Names a leg for all caches: its ends to a metre, and the direction in which it starts. */
 export function buildCacheKey(
   fromLng: number,
@@ -10,7 +7,8 @@ export function buildCacheKey(
   bearing?: number | null,
 ): string {
   const start = hasBearing(bearing) ? bearing.toFixed(0) : 'none'
-  return `${fixed(fromLng)},${fixed(fromLat)}-${fixed(toLng)},${fixed(toLat)}-${start}`
+  const [lng, lat, lastLng, lastLat] = [fromLng, fromLat, toLng, toLat].map((degrees) => degrees.toFixed(5))
+  return `${lng},${lat}-${lastLng},${lastLat}-${start}`
 }
 
 /** A point without a way on has the heading -1. */

@@ -48,18 +48,16 @@ export async function writeFiaDataset(store: ProgramStore, details: FiaEventDeta
 }
 
 async function build(store: ProgramStore, details: FiaEventDetails): Promise<FiaExport> {
-  let built: FiaExport | undefined
   try {
-    await underLoader(store, t('Exporting...'), async () => {
+    return await underLoader(store, t('Exporting...'), async () => {
       const { fiaExportFromRoadbook } = await import('@/fiaDataset/exportRoadbook')
-      built = fiaExportFromRoadbook(store.state.roadbook.roadbook, details)
+      return fiaExportFromRoadbook(store.state.roadbook.roadbook, details)
     })
   } catch (error) {
     console.error('[fia export] could not build', error)
     toast.error(`${t('FIA Dataset Could Not Be Built')}: ${reasonOf(error)}`)
     throw error
   }
-  return built!
 }
 
 function successText({ bytes, summary }: Pick<FiaExport, 'bytes' | 'summary'>): string {

@@ -40,10 +40,7 @@ export async function openFile(store: ProgramStore, request: string | OpenReques
   const answeredFor = store.state.roadbook.revisions.route
   const path = file ?? (await chooseRoadbook(store, choice, 'lastOpenDir'))
   if (!path) return
-  let isOpen = false
-  await whileReading(store, path, async () => {
-    isOpen = await open(store, path, answeredFor, prefs)
-  })
+  const isOpen = await whileReading(store, path, () => open(store, path, answeredFor, prefs))
   if (!isOpen || !isNative(path)) return
   tellPlanRemoval(store.state.roadbook.roadbook)
   // The answer may take its time; the roadbook is open all the while.

@@ -6,10 +6,10 @@ import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
 import type { ReadRoadbook } from './readRoadbook'
 
 /** Runs the work that reads a file under the loader; a failure is told, and rejects. */
-export function whileReading(store: ProgramStore, path: string, work: () => Promise<void>): Promise<void> {
+export function whileReading<T>(store: ProgramStore, path: string, work: () => Promise<T>): Promise<T> {
   return underLoader(store, t('Loading...'), async () => {
     try {
-      await work()
+      return await work()
     } catch (error) {
       console.error(`Error reading ${path}:`, error)
       toast.error(openFailureText(classifyOpenFailure(error, path), t))

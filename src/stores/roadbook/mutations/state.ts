@@ -19,8 +19,7 @@ export const stateMutations: MutationTree<RoadbookState, StateMutations> = {
     state.revisions.follow(state.roadbook)
     const { revisionInSave, revisions } = state
     if (revisionInSave === undefined || revisionInSave === revisions.route) state.needsSave = false
-    state.saving = false
-    state.revisionInSave = undefined
+    endSave(state)
   },
   saveFailed: endSave,
   saveEnded: endSave,

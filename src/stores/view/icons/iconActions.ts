@@ -38,10 +38,7 @@ export const iconActions: ActionTree<ProgramStore, IconActions> = {
     const file = path ?? (await chooseIconSet())
     if (!file) return
     try {
-      let refused = 0
-      await underLoader(store, t('Importing...'), async () => {
-        refused = await importIconLibrary(file)
-      })
+      const refused = await underLoader(store, t('Importing...'), () => importIconLibrary(file))
       toast.success(t('Icon Library Imported Successfully'))
       if (refused)
         toast.warning(t('Icons left out because their pictures cannot be used: {count}', { count: refused }))

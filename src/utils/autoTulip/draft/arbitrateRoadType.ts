@@ -5,14 +5,13 @@ import {
   SMALL_TRACK_PISTE,
   TARMAC_ROAD,
   TRACK_PISTE,
+  words,
   type DraftedRoadType,
 } from '../roadTypes'
 
 export const ARM_MATCH_TOLERANCE_DEG = 18
 /** A road that goes on beyond the turn lies this nearly opposite to the one taken. */
 const COLLINEAR_THROUGHROAD_TOLERANCE_DEG = 30
-
-const words = (text: string) => new Set(text.split(' '))
 
 const UNAMBIGUOUS_PAVED_CLASSES = words(
   'motorway motorway_link trunk trunk_link primary primary_link secondary secondary_link tertiary tertiary_link',

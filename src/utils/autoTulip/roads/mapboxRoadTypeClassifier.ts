@@ -3,6 +3,7 @@ import {
   SMALL_TRACK_PISTE,
   TARMAC_ROAD,
   TRACK_PISTE,
+  words,
   type DraftedRoadType,
 } from '../roadTypes'
 import { trackGrade } from './trackGrades'
@@ -13,8 +14,6 @@ export interface TileRoadKind {
   tracktype?: string
   smoothness?: string
 }
-
-const words = (text: string) => new Set(text.split(' '))
 
 const PAVED_ROAD_CLASSES = words(
   'motorway_link trunk_link primary primary_link secondary secondary_link tertiary tertiary_link ' +

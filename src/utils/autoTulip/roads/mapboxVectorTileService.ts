@@ -1,5 +1,6 @@
 import { platform } from '@/api/platformAPI'
 import { settings } from '@/configs/settings'
+import type { Point } from '@/model/elements'
 import { DiskCache } from '@/utils/files/diskCache'
 import { ask } from '@/utils/network/ask'
 import { longitudeNear } from '@/utils/route/track/greatCircle'
@@ -69,15 +70,15 @@ async function loadTile({ x, y }: Tile): Promise<TileRoad[]> {
 }
 
 /** A place of a tile as a position, with a longitude that stands beside the junction's. */
-function positionIn(tile: Tile, { x, y }: Tile, junction: Position): Position {
+function positionIn(tile: Tile, { x, y }: Point, junction: Position): Position {
   const lon = ((tile.x + x) / TILES_ACROSS) * 360 - 180
   const lat = (Math.atan(Math.sinh(Math.PI * (1 - (2 * (tile.y + y)) / TILES_ACROSS))) * 180) / Math.PI
   return { lat, lon: longitudeNear(junction.lon, lon) }
 }
 
 /**
- * The roads that pass near a position. A tile that can't be
- * had only leaves out its own roads; the answer fails where none can be had.
+ * The roads that pass near a position. A tile that can't be had only leaves out its own roads; the answer fails
+ * where none can be had.
  */
 export async function queryRoadsAtPointViaMvtApi(junction: Position): Promise<MapboxRoadFeature[]> {
   if (!roadSources.vectorTiles()) return []

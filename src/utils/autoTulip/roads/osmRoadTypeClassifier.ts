@@ -3,6 +3,7 @@ import {
   SMALL_TRACK_PISTE,
   TARMAC_ROAD,
   TRACK_PISTE,
+  words,
   type DraftedRoadType,
 } from '../roadTypes'
 import { trackGrade } from './trackGrades'
@@ -13,8 +14,6 @@ export interface RoadTags {
   tracktype?: string
   smoothness?: string
 }
-
-const words = (text: string) => new Set(text.split(' '))
 
 const DUAL_CARRIAGEWAY_HIGHWAYS = words('motorway motorway_link trunk trunk_link')
 const PAVED_ROAD_HIGHWAYS = words('primary primary_link secondary secondary_link tertiary tertiary_link')

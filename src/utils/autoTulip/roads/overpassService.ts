@@ -1,5 +1,6 @@
 import { platform } from '@/api/platformAPI'
 import { settings } from '@/configs/settings'
+import { fieldsOf, recordsOf, type Fields } from '@/utils/data/unknownFields'
 import { DiskCache } from '@/utils/files/diskCache'
 import { askJson } from '@/utils/network/ask'
 import { coordinateNumber } from '@/utils/route/coordinates/coordinateNumber'
@@ -39,18 +40,13 @@ interface StoredRoads {
   timestamp: number
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null
-const listOf = (value: unknown): Record<string, unknown>[] =>
-  Array.isArray(value) ? value.filter(isRecord) : []
-
 /** Takes a way's known fields; undefined without a place. */
-function readRoad(way: Record<string, unknown>): OSMRoad | undefined {
-  const geometry = listOf(way.geometry).flatMap(({ lat, lon }) =>
+function readRoad(way: Fields): OSMRoad | undefined {
+  const geometry = recordsOf(way.geometry).flatMap(({ lat, lon }) =>
     typeof lat === 'number' && typeof lon === 'number' ? [{ lat, lon }] : [],
   )
   if (!geometry.length) return undefined
-  const given = isRecord(way.tags) ? way.tags : {}
+  const given = fieldsOf(way.tags)
   const tags: OSMRoad['tags'] = {}
   for (const name of TAGS) {
     const value = given[name]
@@ -60,16 +56,16 @@ function readRoad(way: Record<string, unknown>): OSMRoad | undefined {
 }
 
 const readRoads = (list: unknown): OSMRoad[] =>
-  listOf(list)
+  recordsOf(list)
     .map(readRoad)
     .filter((road) => road !== undefined)
 
 /** The ways of an answer. Throws for one that the server gave up: it lacks roads. */
 export function parseOverpassResponse(answer: unknown): OSMRoad[] {
-  if (!isRecord(answer) || !Array.isArray(answer.elements))
-    throw new Error('Overpass API answered no road data')
-  if (answer.remark) throw new Error(`Overpass API gave up: ${String(answer.remark).slice(0, 200)}`)
-  return readRoads(listOf(answer.elements).filter(({ type }) => type === 'way'))
+  const { elements, remark } = fieldsOf(answer)
+  if (!Array.isArray(elements)) throw new Error('Overpass API answered no road data')
+  if (remark) throw new Error(`Overpass API gave up: ${String(remark).slice(0, 200)}`)
+  return readRoads(recordsOf(elements).filter(({ type }) => type === 'way'))
 }
 
 const disk = new DiskCache<StoredRoads>({

@@ -1,7 +1,7 @@
-import { SMALL_TRACK_PISTE, TRACK_PISTE, type DraftedRoadType } from '../roadTypes'
+import { SMALL_TRACK_PISTE, TRACK_PISTE, words, type DraftedRoadType } from '../roadTypes'
 
-const GOOD = new Set(['grade1', 'grade2', 'grade3', 'excellent', 'good', 'intermediate'])
-const POOR = new Set(['grade4', 'grade5', 'bad', 'very_bad', 'horrible', 'very_horrible', 'impassable'])
+const GOOD = words('grade1 grade2 grade3 excellent good intermediate')
+const POOR = words('grade4 grade5 bad very_bad horrible very_horrible impassable')
 
 /** The track that a `tracktype` or a `smoothness` tells of, the first one counting. */
 export function trackGrade(tracktype = '', smoothness = ''): DraftedRoadType | undefined {

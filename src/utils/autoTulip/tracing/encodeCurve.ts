@@ -1,9 +1,9 @@
 import type { Point } from '@/model/elements'
+import { pathLength } from '../junction/paths'
 import type { EncodedCurve } from '../messages'
 import {
   netTurnDeg,
   perpendicularDistance,
-  polylineLength,
   simplifyPolyline,
   smoothPolyline,
   trimEndHook,
@@ -43,7 +43,7 @@ export function encodeCurve(points: readonly Point[]): Curve {
     CORNER_TURN_DEG,
   )
   const smooth = smoothPolyline(trace, SMOOTH_WINDOW)
-  const isShort = polylineLength(trace) < MIN_TRACED_LENGTH
+  const isShort = pathLength(trace) < MIN_TRACED_LENGTH
   const simple = isShort
     ? [ORIGIN, smooth.at(-1) ?? ORIGIN]
     : trimEndHook(simplifyPolyline(smooth, SIMPLIFY_TOLERANCE), END_HOOK_MAX_TURN_DEG)

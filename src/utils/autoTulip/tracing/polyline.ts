@@ -1,4 +1,5 @@
 import type { Point } from '@/model/elements'
+import { distanceBetween } from '../junction/paths'
 
 /** Shorter lines are neither smoothed nor cut. */
 const MIN_POINTS_TO_SMOOTH = 8
@@ -10,8 +11,6 @@ function turnBetween(a: number, b: number): number {
   const degrees = Math.abs(((b - a) * 180) / Math.PI) % 360
   return Math.min(degrees, 360 - degrees)
 }
-
-const distanceBetween = (a: Point, b: Point): number => Math.hypot(b.x - a.x, b.y - a.y)
 
 /** Distance from the endless line through a and b, or from a where they are one point. */
 export function perpendicularDistance(p: Point, a: Point, b: Point): number {
@@ -85,6 +84,3 @@ export function netTurnDeg(points: readonly Point[]): number {
   if (!distanceBetween(start, afterStart) || !distanceBetween(beforeEnd, end)) return 0
   return turnBetween(headingOf(start, afterStart), headingOf(beforeEnd, end))
 }
-
-export const polylineLength = (points: readonly Point[]): number =>
-  points.reduce((sum, point, i) => (i ? sum + distanceBetween(points[i - 1]!, point) : 0), 0)

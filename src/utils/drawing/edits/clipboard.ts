@@ -1,8 +1,9 @@
 import { TULIP_CENTER_Y } from '../../../constants'
 import { tulipWidthFor } from '../../../formatGeometry'
-import type { IconElement, LayeredElement, Point, RoadElement, TextElement } from '../../../model/elements'
+import type { LayeredElement, Point, RoadElement } from '../../../model/elements'
 import type { Format } from '../../../model/types'
 import { drawing } from '../../../serializers/json/elementForms'
+import { fieldsOf, isFields, listOf, numberOf, textOf, type Fields } from '../../data/unknownFields'
 
 /** One copied element. Its members are JSON texts inside the JSON of the whole. */
 interface CanvasClipboardEntry {
@@ -63,48 +64,41 @@ export interface Pasted {
   assets: { hash: string; src: string }[]
 }
 
-type Fields = Record<string, unknown>
-
 /** Reads copied elements; null when the text holds none of ours. A single one goes to the pointer. */
 export function readEntries(rtf: string, at: Point | undefined, format: Format): Pasted | null {
   const list = parse(rtf)
   if (list === undefined) return null
-  const pasted: Pasted = { elements: [], assets: [] }
-  if (!Array.isArray(list)) return pasted
-  const alone = list.length === 1
-  for (const entry of list.filter(isFields)) {
-    const copied = parse(entry.rtf)
-    const stored = parse(entry.html)
-    if (!isFields(copied)) continue
-    const fields = { ...(isFields(stored) ? stored : {}) }
-    const place = (x: unknown, y: unknown, fallback: Point): Point => {
-      if (alone && at) return at
-      const shift = alone ? PASTE_OFFSET : 0
-      const own = (value: unknown, otherwise: number) =>
-        (typeof value === 'number' ? value : otherwise) + shift
-      return { x: own(x, fallback.x), y: own(y, fallback.y) }
-    }
+  const entries = listOf(list)
+  const isAlone = entries.length === 1
+  const placeOf = ({ x, y }: Fields): Point => {
+    if (isAlone && at) return at
+    const shift = isAlone ? PASTE_OFFSET : 0
     const middle = { x: tulipWidthFor(format) / 2 - 25, y: TULIP_CENTER_Y - 25 }
-    const eId = crypto.randomUUID()
+    return { x: (numberOf(x) ?? middle.x) + shift, y: (numberOf(y) ?? middle.y) + shift }
+  }
 
+  const elements: Fields[] = []
+  const assets: Pasted['assets'] = []
+  for (const entry of entries.filter(isFields)) {
+    const copied = fieldsOf(parse(entry.rtf))
+    const stored = fieldsOf(parse(entry.html))
+    const eId = crypto.randomUUID()
     if (isFields(copied.icon)) {
-      const icon: Fields = { ...copied.icon, ...fields }
-      if (typeof icon.assetHash === 'string' && typeof icon.src === 'string' && icon.src) {
-        pasted.assets.push({ hash: icon.assetHash, src: icon.src })
+      const icon: Fields = { ...copied.icon, ...stored, type: 'Icon', eId, ...placeOf(copied.icon) }
+      const [hash, src] = [textOf(icon.assetHash), textOf(icon.src)]
+      if (hash !== null && src) {
+        assets.push({ hash, src })
         icon.src = ''
       }
-      const position = place(copied.icon.x, copied.icon.y, middle)
-      pasted.elements.push({ ...icon, type: 'Icon', eId, ...position } as IconElement)
-    } else if (isFields(copied.text)) {
-      const position = place(fields.x, fields.y, middle)
-      const text = { ...copied.text, ...fields, type: 'Text', eId, ...position }
-      pasted.elements.push(text as unknown as TextElement)
-    } else if (COPIED_AS_THEY_ARE.has(copied.type))
-      pasted.elements.push({ ...copied, eId } as unknown as LayeredElement)
+      elements.push(icon)
+    } else if (isFields(copied.text))
+      elements.push({ ...copied.text, ...stored, type: 'Text', eId, ...placeOf(stored) })
+    else if (COPIED_AS_THEY_ARE.has(copied.type)) elements.push({ ...copied, eId })
   }
+  const pasted = { elements, assets }
   // Another program may have written them.
   drawing(pasted, { skipped: 0 })
-  return pasted
+  return pasted as unknown as Pasted
 }
 
 /** Pasted several times, a copy comes to lie beside the one before, not over it. */
@@ -124,10 +118,6 @@ function besideRoads(copy: RoadElement, present: readonly LayeredElement[]): Roa
     present.some((other) => other.type === 'Road' && other.end?.x === x && other.end.y === y)
   if (!end || !isTaken(end)) return copy
   return besideRoads({ ...copy, end: { x: end.x + PASTE_OFFSET, y: end.y } }, present)
-}
-
-function isFields(value: unknown): value is Fields {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 function parse(text: unknown): unknown {

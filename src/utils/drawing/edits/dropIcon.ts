@@ -7,7 +7,6 @@ import { newWaypointIcon } from '../../../model/waypointIcon'
 import type { CellContext } from '../cellTexts/cellContext'
 import { elevationText } from '../cellTexts/iconLabels'
 import { convertToText } from '../cellTexts/convertToText'
-import type { CellKind } from '../tulip/frame'
 import { dropControl, withCompanionTexts } from './dropControl'
 import { addElements, elementsOf, withElements } from './elements'
 
@@ -30,6 +29,14 @@ export interface Dropped {
   eId?: string
   /** False when the drawing keeps the places it has. */
   arranges?: boolean
+}
+
+/** The new element's name, and where it goes. */
+interface DropPlace {
+  eId: string
+  /** Its centre. */
+  at: Point
+  pointer: Point
 }
 
 const NARROW_TULIP = tulipWidthFor('cross_country')
@@ -62,18 +69,10 @@ export function dropIcon(
   if (icon.position === 'distbox' && format === 'cross_country_dakar')
     return { waypoint: toggleModification(edited, icon), arranges: false }
 
-  const dropped = place(edited, { ...icon }, at, pointer, eId, context)
-  return withWaypointIcon(dropped, icon, context)
+  return withWaypointIcon(place(edited, icon, { eId, at, pointer }, context), icon, context)
 }
 
-function place(
-  waypoint: Waypoint,
-  icon: IconRecord,
-  at: Point,
-  pointer: Point,
-  eId: string,
-  context: DropContext,
-): Dropped {
+function place(waypoint: Waypoint, icon: IconRecord, to: DropPlace, context: DropContext): Dropped {
   const { kind, format } = context
   if (icon.position === 'wpm') return { waypoint: { ...waypoint, waypointIcon: newWaypointIcon(icon) } }
   if (icon.canvasHints?.type === 'SignIcon')
@@ -84,22 +83,20 @@ function place(
   if (icon.convert_to === '${signalStrength}')
     return { waypoint: { ...waypoint, showSignalStrength: !waypoint.showSignalStrength } }
   if (icon.convert_to) {
-    const place =
-      format === 'road_rally' && icon.convert_to.includes('${tsd}')
-        ? { x: 44, y: 12 }
-        : templatePlace(icon, at)
-    const text = convertToText(icon, { eId, ...place })
+    const { eId, at } = to
+    const isStageTime = format === 'road_rally' && icon.convert_to.includes('${tsd}')
+    const text = convertToText(icon, { eId, ...(isStageTime ? { x: 44, y: 12 } : templatePlace(icon, at)) })
     return { waypoint: addElements(waypoint, icon.target ?? kind, text), eId }
   }
-  if (icon.name === 'Elevation') return placeElevation(waypoint, icon, at, eId, context)
-  return placeIcon(waypoint, icon, at, pointer, eId, context)
+  return icon.name === 'Elevation'
+    ? placeElevation(waypoint, icon, to, context)
+    : placeIcon(waypoint, icon, to, context)
 }
 
 function placeElevation(
   waypoint: Waypoint,
   { type: _, ...fields }: IconRecord,
-  at: Point,
-  eId: string,
+  { eId, at }: DropPlace,
   { kind, settings }: DropContext,
 ): Dropped {
   const element: IconElement = {
@@ -120,44 +117,51 @@ function placeElevation(
 function placeIcon(
   waypoint: Waypoint,
   record: IconRecord,
-  at: Point,
-  pointer: Point,
-  eId: string,
+  { eId, at, pointer }: DropPlace,
   context: DropContext,
 ): Dropped {
-  const { kind, format, settings } = context
+  const { kind } = context
   const control = record.control_point ? dropControl(waypoint, record, kind) : { waypoint, icon: record }
-  const { type: _, ...fields } = control.icon
-  const enlarged =
-    kind === 'tulip' && !record.w && settings.largerTulipTerrainIcons && context.isTerrainIcon(record.id)
-  const element: IconElement = {
-    angle: 0,
-    ...fields,
-    type: 'Icon',
-    eId,
-    w: record.w || DEFAULT_ICON_WIDTH * (enlarged ? TERRAIN_TULIP_ICON_SCALE : 1),
-    ...(record.system ? templatePlace(record, at, kind === 'tulip' ? tulipWidthFor(format) : undefined) : at),
-  }
-  const depth = Number(record.template?.z ?? InitialDropZ.aboveAll)
+  const element = iconElement(control.icon, eId, at, context)
   const elements = elementsOf(control.waypoint, kind)
-  const track = elements.findIndex((one) => one.type === 'Track')
-  if (kind !== 'tulip' || depth === InitialDropZ.aboveAll || track < 0) {
+  const depth = kind === 'tulip' ? depthInTulip(elements, record) : undefined
+  if (depth === undefined) {
     const added = addElements(control.waypoint, kind, element)
-    const complete = kind === 'notes' ? withCompanionTexts(added, record, context) : added
-    return { waypoint: complete, eId }
+    return { waypoint: kind === 'notes' ? withCompanionTexts(added, record, context) : added, eId }
   }
-
-  const firstRoad = elements.findIndex((one) => one.type === 'Road')
-  const index =
-    depth === InitialDropZ.belowTrack ? (firstRoad < 0 ? track : Math.min(firstRoad, track)) : track + 1
   // Beside a roundabout, an icon comes to lie where it was let go.
   const besideRoundabout = elements.some((one) => one.type === 'Icon' && one.isRoundabout)
   const half = DEFAULT_ICON_WIDTH / 2
   const placed = besideRoundabout ? { ...element, x: pointer.x + half, y: pointer.y + half } : element
+  return { waypoint: withElements(control.waypoint, kind, elements.toSpliced(depth, 0, placed)), eId }
+}
+
+function iconElement(
+  icon: IconRecord,
+  eId: string,
+  at: Point,
+  { kind, format, settings, isTerrainIcon }: DropContext,
+): IconElement {
+  const { type: _, ...fields } = icon
+  const isEnlarged = kind === 'tulip' && settings.largerTulipTerrainIcons && isTerrainIcon(icon.id)
   return {
-    waypoint: withElements(control.waypoint, kind, elements.toSpliced(index, 0, placed)),
+    angle: 0,
+    ...fields,
+    type: 'Icon',
     eId,
+    w: icon.w || DEFAULT_ICON_WIDTH * (isEnlarged ? TERRAIN_TULIP_ICON_SCALE : 1),
+    ...(icon.system ? templatePlace(icon, at, kind === 'tulip' ? tulipWidthFor(format) : undefined) : at),
   }
+}
+
+/** The place of an icon among a tulip's elements that belongs under or right above its track. */
+function depthInTulip(elements: readonly LayeredElement[], { template }: IconRecord): number | undefined {
+  const depth = Number(template?.z ?? InitialDropZ.aboveAll)
+  const track = elements.findIndex((one) => one.type === 'Track')
+  if (depth === InitialDropZ.aboveAll || track < 0) return undefined
+  if (depth !== InitialDropZ.belowTrack) return track + 1
+  const firstRoad = elements.findIndex((one) => one.type === 'Road')
+  return firstRoad < 0 ? track : Math.min(firstRoad, track)
 }
 
 /** The catalogue's places are those of the narrow tulip; in a wider one the junction lies further right. */
@@ -218,7 +222,7 @@ function fillMarkerSlot(waypoint: Waypoint, icon: IconRecord): Dropped | undefin
   })
   return {
     waypoint: {
-      ...withElements(waypoint, 'notes' satisfies CellKind, elements),
+      ...withElements(waypoint, 'notes', elements),
       etDistanceMarkers: markers.map((one) => (one === marker ? { ...one, iconEId: eId } : one)),
     },
     eId,

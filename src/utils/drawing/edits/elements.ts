@@ -11,7 +11,7 @@ export function elementOf(waypoint: Waypoint, kind: CellKind, eId: string): Laye
 }
 
 /** A position code has either name. */
-const POSITION_CODES = ['QR GPS', 'Lat Lon QRCode']
+export const POSITION_CODES = ['QR GPS', 'Lat Lon QRCode']
 
 export function findIconByName(waypoint: Waypoint, kind: CellKind, name: string): IconElement | undefined {
   const names = POSITION_CODES.includes(name) ? POSITION_CODES : [name]
@@ -49,9 +49,7 @@ export function changeElement(
   return withElements(waypoint, kind, elements.toSpliced(index, 1, ...(changed ? [changed] : [])))
 }
 
-/**
- * A tulip drafted from road data that its author has touched: later drafting runs leave it alone.
- */
+/** A tulip drafted from road data that its author has touched: later drafting runs leave it alone. */
 export function keepFromDrafting(edited: Waypoint, before: Waypoint): Waypoint {
   if (edited.tulip === before.tulip) return edited
   const { t_reviewStatus: status, elements } = before.tulip

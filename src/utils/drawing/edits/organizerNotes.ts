@@ -1,10 +1,11 @@
 import type { IconElement, LayeredElement, TextElement } from '../../../model/elements'
 import type { IconRecord } from '../../../model/icons/iconRecord'
 import type { Waypoint } from '../../../model/types'
-import { addElements, elementsOf, withElements } from './elements'
+import { CELL_HEIGHT, ORGANIZER_NOTES_WIDTH } from '../tulip/frame'
+import { addElements, elementsOf, POSITION_CODES, withElements } from './elements'
 
 const KIND = 'organizerNotes'
-const CELL = { width: 232, height: 135 }
+const CELL = { width: ORGANIZER_NOTES_WIDTH, height: CELL_HEIGHT }
 
 const ORG_ICON_SIZE = 35
 /** A code that is smaller does not scan from paper. */
@@ -16,7 +17,6 @@ const TOP = 3
 const SIDES = 7
 
 const URL_CODES = ['QR Code', 'QR URL']
-const POSITION_CODES = ['QR GPS', 'Lat Lon QRCode']
 
 type Named = { name?: string }
 const isQrIcon = ({ name = '' }: Named): boolean => [...URL_CODES, ...POSITION_CODES].includes(name)
@@ -37,7 +37,7 @@ export function qrPayloadFor(
 export const isPlaceholderCode = (element: LayeredElement): element is IconElement =>
   isIcon(element) && isQrIcon(element) && element.src?.startsWith('/icons/') === true
 
-/** Icons side by side from here on, each `step` in the direction of the row. */
+/** Icons side by side from an edge on, to the right or to the left. */
 function lineUp(icons: readonly IconElement[], from: number, direction: 1 | -1): IconElement[] {
   let edge = from
   return icons.map(({ scaleX, scaleY, ...icon }) => {

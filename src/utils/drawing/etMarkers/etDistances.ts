@@ -48,14 +48,12 @@ function findPoint(points: readonly Waypoint[], uuid: string, from: number): Way
 }
 
 /**
- * Writes what a marker reads into it. The waypoint's number among the entries may be anything: it knows its own
- * place on the track. `runningHeading` goes from marker to marker, since the oldest ones borrow
- * it where they have none of their own; the result is what the next one gets.
+ * Writes what a marker reads into it. `runningHeading` goes from marker to marker, since the oldest ones borrow it
+ * where they have none of their own; the result is what the next one gets.
  */
-export function applyOneEtMarker(
+function applyOneEtMarker(
   waypoint: Waypoint,
   points: readonly Waypoint[],
-  _order: number,
   marker: EtMarker,
   unit: DistanceUnit,
   runningHeading: number,
@@ -112,7 +110,6 @@ function readToNextEntries(
 export function applyEtDistanceCaps(
   waypoint: Waypoint,
   points: readonly Waypoint[],
-  order: number,
   unit: DistanceUnit,
   runningHeading: number,
 ): number {
@@ -122,7 +119,7 @@ export function applyEtDistanceCaps(
   const measured = before.map((marker) => {
     if (!marker.type) return marker
     const now = { ...marker }
-    heading = applyOneEtMarker(waypoint, points, order, now, unit, heading)
+    heading = applyOneEtMarker(waypoint, points, now, unit, heading)
     return now.distance === marker.distance && now.heading === marker.heading ? marker : now
   })
   if (measured.some((marker, index) => marker !== before[index])) waypoint.etDistanceMarkers = measured

@@ -12,7 +12,7 @@ export interface Size {
 }
 
 export const CELL_HEIGHT = TULIP_HEIGHT
-const ORGANIZER_NOTES_WIDTH = 232
+export const ORGANIZER_NOTES_WIDTH = 232
 
 /** Size of a drawing cell, in drawing units: one unit is one pixel of the page. */
 export function cellSize(field: CellKind, format: Format): Size {

@@ -1,7 +1,12 @@
 import type { Waypoint } from '../../../model/types'
 import type { ItineraryRow } from '../../../types/itinerary'
-import { actionToFIARowType, closesStage, type ItineraryAction } from '../../controls/actions'
-import { isStageFinish, isStageStart } from '../../controls/stageWalk'
+import {
+  actionToFIARowType,
+  closesStage,
+  isStageFinish,
+  isStageStart,
+  type ItineraryAction,
+} from '../../controls/actions'
 import { getWaypointActions, itineraryRowActions } from '../../controls/waypointActions'
 import { getIconWithTimeOption } from '../../controls/waypointIcons'
 import { legDistanceOf } from '../legs'

@@ -23,6 +23,15 @@ export const ROADBOOK_SETTING_TO_PREFERENCE = {
   showHighlight: 'showHighlight',
 } as const satisfies Partial<Record<keyof RouteSettings, keyof RoadbookPreferences>>
 
+/** What a new roadbook takes over from the preferences that there are. */
+export function preferredSettings(preferences: RoadbookPreferences): Partial<RouteSettings> {
+  const wishes = Object.entries(ROADBOOK_SETTING_TO_PREFERENCE).map(([setting, name]) => [
+    setting,
+    preferences[name],
+  ])
+  return Object.fromEntries(wishes.filter(([, value]) => value != null))
+}
+
 type Persister = (view: RoadbookPreferences) => void
 let persist: Persister | undefined
 

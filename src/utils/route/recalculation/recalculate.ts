@@ -64,9 +64,7 @@ function recalculate(route: Route, memory: RouteMemory, context: RecalculationCo
     for (const { position, waypoint } of entries) settledPoints[position] = waypoint
     const unit = units === 'metric' ? 'kilometers' : 'miles'
     let heading = track.headingOut(points.length - 1)
-    drafts.forEach((waypoint, order) => {
-      heading = applyEtDistanceCaps(waypoint, settledPoints, order, unit, heading)
-    })
+    for (const waypoint of drafts) heading = applyEtDistanceCaps(waypoint, settledPoints, unit, heading)
   }
   const seeds = publishEntries(entries, points, replace)
   route.t_totalDistance = total
