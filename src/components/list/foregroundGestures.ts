@@ -4,7 +4,8 @@ import { isBuilt } from '@/configs/features'
 import { t } from '@/configs/i18nPage'
 import { GravelColumnOptions, type GravelColumnOption } from '@/model/types'
 import { useStore } from '@/stores/useStore'
-import { DEFAULT_STAGE_START, speedRowOf, type StageFacts } from '@/utils/itinerary/organizerColumn'
+import { DEFAULT_STAGE_START_TIME } from '@/utils/itinerary/eventInfo'
+import { speedRowOf, type StageFacts } from '@/utils/itinerary/organizerColumn'
 import type { Entry } from './entry'
 
 /** What the parts of a row's foreground do when they are clicked. A row drawn off screen has none of it. */
@@ -61,7 +62,7 @@ export function useForegroundGestures(entry: Entry) {
       ])
     },
     openStageStart(): void {
-      const currentTime = store.state.roadbook.roadbook.stageStartTime || DEFAULT_STAGE_START
+      const currentTime = store.state.roadbook.roadbook.stageStartTime || DEFAULT_STAGE_START_TIME
       if (isBuilt.itinerary) store.commit('openStageStartTimeModal', { currentTime })
     },
     openStageSpeed(stage: StageFacts): void {

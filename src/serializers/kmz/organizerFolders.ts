@@ -3,6 +3,8 @@ import type { Route, Waypoint } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
 import { hasOrganizerNotes } from '@/utils/controls/organizerNotes'
 import { dueTimeAnchors, firstCarEta } from '@/utils/itinerary/estimates'
+import { DEFAULT_STAGE_START_TIME } from '@/utils/itinerary/eventInfo'
+import { ASSUMED_PACE } from '@/utils/itinerary/pace'
 import { element, escapeHtml, folder, iconStyleUrl, point, text } from './elements'
 
 type OrganizerFolder = (typeof ORGANIZER_FOLDER_ORDER)[number]
@@ -58,8 +60,8 @@ export function collectOrganizerPlacemarks(
         firstDue: firstCarEta(
           waypoints,
           waypoint.t_uuid,
-          stageStartTime || '07:00',
-          stageSpeed || 60,
+          stageStartTime || DEFAULT_STAGE_START_TIME,
+          stageSpeed || ASSUMED_PACE,
           anchors,
         ),
       }

@@ -62,10 +62,9 @@ export function controlCarriesZones(waypoint: Pick<Waypoint, 'tulip' | 'notes'> 
   return waypoint !== undefined && waypointControlOptions(waypoint).zones.length > 0
 }
 
-/** A, B … Z, AA, AB … */
-const letters = (index: number): string =>
-  (index < 26 ? '' : String.fromCharCode(64 + Math.floor(index / 26))) +
-  String.fromCharCode(65 + (index % 26))
+/** A, B … Z, AA, AB …, counted from 0. */
+export const letters = (index: number): string =>
+  (index < 26 ? '' : letters(Math.floor(index / 26) - 1)) + String.fromCharCode(65 + (index % 26))
 
 /** A control that belongs to the plain one before it: TC1A after TC1. */
 function letteredControlId(context: MappingContext): string {

@@ -1,16 +1,15 @@
 import { greatCircleDistance, initialBearing } from '../route/track/greatCircle'
+import { EARTH_RADIUS_METERS } from '../route/trackDistance/haversineDistance'
 
 export interface Position {
   lat: number
   lon: number
 }
 
-/** Of everything that is measured from a receiver's positions. */
-export const RECORDING_EARTH_RADIUS_M = 6_371_000
 const RADIANS = Math.PI / 180
 
 export const metresBetween = (from: Position, to: Position): number =>
-  greatCircleDistance(from.lat, from.lon, to.lat, to.lon, RECORDING_EARTH_RADIUS_M)
+  greatCircleDistance(from.lat, from.lon, to.lat, to.lon, EARTH_RADIUS_METERS)
 
 /** Degrees clockwise from north, from 0 to below 360. */
 export const bearing = (from: Position, to: Position): number =>
@@ -18,7 +17,7 @@ export const bearing = (from: Position, to: Position): number =>
 
 /** Where one comes to after so many metres straight ahead. */
 export function destinationPoint(from: Position, bearingDeg: number, metres: number): Position {
-  const angle = metres / RECORDING_EARTH_RADIUS_M
+  const angle = metres / EARTH_RADIUS_METERS
   const course = bearingDeg * RADIANS
   const lat = from.lat * RADIANS
   const sinLat = Math.sin(lat) * Math.cos(angle) + Math.cos(lat) * Math.sin(angle) * Math.cos(course)
@@ -32,7 +31,7 @@ export function destinationPoint(from: Position, bearingDeg: number, metres: num
 
 /** Metres by which a position lies beside the line that leaves a point on a bearing. */
 export function crossTrackMeters(start: Position, bearingDeg: number, position: Position): number {
-  const angle = metresBetween(start, position) / RECORDING_EARTH_RADIUS_M
+  const angle = metresBetween(start, position) / EARTH_RADIUS_METERS
   const aside = (bearing(start, position) - bearingDeg) * RADIANS
-  return Math.asin(Math.sin(angle) * Math.sin(aside)) * RECORDING_EARTH_RADIUS_M
+  return Math.asin(Math.sin(angle) * Math.sin(aside)) * EARTH_RADIUS_METERS
 }

@@ -2,8 +2,8 @@ import type { Waypoint } from '../../model/types'
 import type { ItineraryRow } from '../../types/itinerary'
 import { formatMinutesToTime, parseTimeOfDay } from './clockTexts'
 import { cumulativeDistances, neutralisationZones, type NeutralisationZone } from './neutralisations'
+import { ASSUMED_PACE } from './pace'
 
-const DEFAULT_FALLBACK_SPEED_KMH = 60
 const MINUTES_PER_DAY = 24 * 60
 
 /** The first vehicle's way along the route at the stage speeds in force. Maps are keyed by `t_uuid`. */
@@ -99,7 +99,7 @@ export function routeProfile(waypoints: readonly Waypoint[], fallbackSpeedKmh: n
 export function neutralisationAt(
   waypoints: readonly Waypoint[],
   waypointUuid: string | undefined,
-  fallbackSpeedKmh = DEFAULT_FALLBACK_SPEED_KMH,
+  fallbackSpeedKmh = ASSUMED_PACE,
 ): NeutralisationZone | null {
   if (!waypointUuid || !waypoints.length) return null
   const { km, zones } = routeProfile(waypoints, fallbackSpeedKmh)

@@ -2,10 +2,9 @@ import type { Route, Waypoint } from '../../model/types'
 import type { ItineraryRow } from '../../types/itinerary'
 import { coordsToString } from '../route/coordinates/coordinateTexts'
 import { dueTimeAnchors, firstCarEta, neutralisationAt, stageSpeedAt, type DueTimeAnchors } from './estimates'
+import { DEFAULT_STAGE_START_TIME } from './eventInfo'
+import { ASSUMED_PACE } from './pace'
 import { speedUnitLabelUpper } from './unitLabels'
-
-export const DEFAULT_STAGE_START = '07:00'
-const DEFAULT_STAGE_SPEED = 60
 
 /** What the organiser's column of all rows rests on. */
 export interface StageFacts {
@@ -40,7 +39,7 @@ export const speedRowOf = ({ rows }: StageFacts, uuid: string): ItineraryRow | u
 
 function speedBox(uuid: string, facts: StageFacts): OrganizerColumn['speed'] {
   const { waypoints, stageSpeed, current_style, settings } = facts.route
-  const pace = stageSpeed || DEFAULT_STAGE_SPEED
+  const pace = stageSpeed || ASSUMED_PACE
   const zone = neutralisationAt(waypoints, uuid, pace)
   if (zone) return { header: 'NEUTRAL', text: `${Math.round(zone.minutes)} MIN`, isEditable: false }
   // A road rally sets times, and its speeds follow from them.
@@ -53,13 +52,13 @@ export function organizerColumn(waypoint: Waypoint, facts: StageFacts): Organize
   const { t_uuid, t_cap, t_ss, waypointid } = waypoint
   const { waypoints, stageStartTime, stageSpeed, settings } = facts.route
   const isStageStart = t_uuid === facts.firstShown
-  const start = stageStartTime || DEFAULT_STAGE_START
+  const start = stageStartTime || DEFAULT_STAGE_START_TIME
   const isLast = waypointid === waypoints.at(-1)?.waypointid
   return {
     isStageStart,
     time: isStageStart
       ? start.slice(0, 5)
-      : firstCarEta(waypoints, t_uuid, start, stageSpeed || DEFAULT_STAGE_SPEED, facts.anchors),
+      : firstCarEta(waypoints, t_uuid, start, stageSpeed || ASSUMED_PACE, facts.anchors),
     speed: speedBox(t_uuid, facts),
     cap: t_cap === undefined || isLast ? '---' : t_cap.toFixed(0),
     coordinates: coordsToString(waypoint, settings.coordFormat).split('\n'),

@@ -1,6 +1,8 @@
 import type { Route, Units, Waypoint } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
 import { dueTimeAnchors, firstCarEta, stageSpeedAt } from '@/utils/itinerary/estimates'
+import { DEFAULT_STAGE_START_TIME } from '@/utils/itinerary/eventInfo'
+import { ASSUMED_PACE } from '@/utils/itinerary/pace'
 
 /** What the itinerary knows of a post. Speeds are in the roadbook's unit per hour. */
 export interface SafetyPlanContext {
@@ -19,9 +21,6 @@ const EMPTY: SafetyPlanContext = {
   controlOpens: null,
   organizerNote: '',
 }
-
-const DEFAULT_START = '07:00'
-const DEFAULT_SPEED = 60
 
 type Rows = readonly ItineraryRow[]
 
@@ -44,11 +43,11 @@ function firstDueAt(
   route: Route,
 ): string | null {
   const { stageStartTime, stageSpeed, waypoints } = route
-  if (isStageStart) return (stageStartTime || row?.firstBikeDue || DEFAULT_START).slice(0, 5)
+  if (isStageStart) return (stageStartTime || row?.firstBikeDue || DEFAULT_STAGE_START_TIME).slice(0, 5)
   const due = row?.firstBikeDue ?? row?.firstCarDue
   if (due) return due
-  const start = stageStartTime || DEFAULT_START
-  return firstCarEta(waypoints, waypoint.t_uuid, start, stageSpeed || DEFAULT_SPEED, dueTimeAnchors(rows))
+  const start = stageStartTime || DEFAULT_STAGE_START_TIME
+  return firstCarEta(waypoints, waypoint.t_uuid, start, stageSpeed || ASSUMED_PACE, dueTimeAnchors(rows))
 }
 
 export function safetyPlanContextFor(
@@ -59,7 +58,7 @@ export function safetyPlanContextFor(
   if (!waypoint) return EMPTY
   const { waypoints, stageSpeed } = route
   const row = itineraryRowFor(rows, waypoint.t_uuid)
-  const carried = stageSpeedAt(waypoints, waypoint.t_uuid, stageSpeed || DEFAULT_SPEED)
+  const carried = stageSpeedAt(waypoints, waypoint.t_uuid, stageSpeed || ASSUMED_PACE)
   const isStageStart = waypoints.find(({ show }) => show)?.t_uuid === waypoint.t_uuid
   return {
     avgSpeed: positive(row?.stageSpeedOverride ?? row?.targetSpeedKmh) ?? positive(carried),

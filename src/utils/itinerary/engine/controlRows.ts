@@ -1,5 +1,6 @@
 import type { FIARowType, ItineraryRow, ItinerarySectionType } from '../../../types/itinerary'
 import { actionToFIARowType, type ItineraryAction } from '../../controls/actions'
+import { letters } from '../../controls/controlIdentifiers'
 import { getControlIcon } from '../../controls/waypointIcons'
 import { formatTimeString } from '../clockTexts'
 import { createItineraryRow } from '../itineraryRow'
@@ -143,15 +144,10 @@ export function otherRows(visit: Visit, state: ItineraryEngineState): ItineraryR
   })
 }
 
-/** A, B … Z, AA, AB … */
-const serviceLetter = (count: number): string =>
-  (count > 26 ? serviceLetter(Math.floor((count - 1) / 26)) : '') +
-  String.fromCharCode(65 + ((count - 1) % 26))
-
 /** Names a road rally's service park between its entrance and its exit. */
 export function createServiceLocationRow({ waypoint }: Visit, state: ItineraryEngineState): ItineraryRow {
   const place = getControlIcon(waypoint)?.location
-  const letter = serviceLetter(state.naming.context.serviceCount)
+  const letter = letters(state.naming.context.serviceCount - 1)
   const location = ['Service', letter, place].filter(Boolean).join(' ')
   return createItineraryRow(crypto.randomUUID(), 'Service', 'service-location', waypoint.t_uuid, {
     location,

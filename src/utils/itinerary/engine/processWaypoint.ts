@@ -11,7 +11,7 @@ import { getWaypointActions, itineraryRowActions } from '../../controls/waypoint
 import { getIconWithTimeOption } from '../../controls/waypointIcons'
 import { legDistanceOf } from '../legs'
 import { getLocationName } from '../locationNames'
-import { allowanceOf } from './allowance'
+import { allowanceOf, type Allowance } from './allowance'
 import { createServiceLocationRow, isInformational, otherRows, primaryRow } from './controlRows'
 import { dueTimesOf } from './dueTimes'
 import { createDssRow, insertFinish, restartStage, START_BUFFER_MINUTES, startNextPart } from './stageRows'
@@ -30,6 +30,29 @@ function chargeRacing(state: ItineraryEngineState, finishes: boolean): number {
   if (finishes && state.statedStageSeconds !== null)
     return Math.max(0, state.statedStageSeconds - state.ssRacingSecondsCharged)
   return state.inNeutralisation ? 0 : (uncharged / state.stageSpeed) * 3600
+}
+
+/** The distance of the liaison that ends at a waypoint; null where none does. */
+function liaisonTo(
+  primary: ItineraryAction,
+  wasInStage: boolean,
+  state: ItineraryEngineState,
+): number | null {
+  const isPassedBy = wasInStage || isInformational(actionToFIARowType(primary)) || isStageFinish(primary)
+  if (isPassedBy && !isStageStart(primary)) return null
+  return Math.max(0, state.cumulativeTotalDistance - state.prevItineraryRowDistance) || null
+}
+
+/** Moves the clock on by the way to a waypoint. */
+function charge(
+  racingSeconds: number,
+  allowedSeconds: number,
+  { source }: Allowance,
+  state: ItineraryEngineState,
+): void {
+  state.cumulativeAllotedTimeSeconds += racingSeconds + allowedSeconds
+  state.ssRacingSecondsCharged += racingSeconds
+  if (source !== 'hold') state.sectionSecondsCharged += allowedSeconds
 }
 
 /** Opens or closes the stage of a waypoint's own icon; answers the stage distance to show. */
@@ -109,7 +132,6 @@ export function processWaypoint(
 
   const km = state.cumulativeTotalDistance
   const actions = getWaypointActions(waypoint)
-  const rowType = actionToFIARowType(primary)
   const names = state.naming.pass(waypoint, primary, others)
   const { turn } = names
 
@@ -118,9 +140,7 @@ export function processWaypoint(
   const racingSeconds = turn.wasOpen ? chargeRacing(state, closesStage(actions)) : 0
   const ssDistance = turnStage(waypoint, primary, turn.wasOpen, state)
 
-  const isLiaison =
-    isStageStart(primary) || !(turn.wasOpen || isInformational(rowType) || isStageFinish(primary))
-  const liaison = (isLiaison && Math.max(0, km - state.prevItineraryRowDistance)) || null
+  const liaison = liaisonTo(primary, turn.wasOpen, state)
   const allowance = allowanceOf(waypoint, liaison, state.stageSpeed, state.sectionSecondsCharged)
   state.stageSpeed = ownSpeed(waypoint) ?? state.stageSpeed
 
@@ -131,19 +151,14 @@ export function processWaypoint(
     waypoint.safetyData?.dssBufferMinutes ?? (state.isFirstItineraryRow ? 0 : START_BUFFER_MINUTES)
   const allowedSeconds = isStageStart(primary) ? buffer * 60 : allowance.seconds
 
-  const dues = dueTimesOf(
-    waypoint,
-    state,
-    state.cumulativeAllotedTimeSeconds + racingSeconds + allowedSeconds,
-  )
-  state.cumulativeAllotedTimeSeconds += racingSeconds
-  state.ssRacingSecondsCharged += racingSeconds
+  const due = state.cumulativeAllotedTimeSeconds + racingSeconds + allowedSeconds
+  const dueTimes = dueTimesOf(waypoint, state, due)
   // The way to a zone's end is charged at the next control, whose liaison takes it in.
-  const isCharged = !isInformational(rowType) && (!isSuppressed(primary) || turn.restarts)
-  if (isCharged && !state.isFirstItineraryRow) {
-    state.cumulativeAllotedTimeSeconds += allowedSeconds
-    if (allowance.source !== 'hold') state.sectionSecondsCharged += allowedSeconds
-  }
+  const isCharged =
+    !state.isFirstItineraryRow &&
+    !isInformational(actionToFIARowType(primary)) &&
+    (!isSuppressed(primary) || turn.restarts)
+  charge(racingSeconds, isCharged ? allowedSeconds : 0, allowance, state)
   if (waypoint.sectionHeader) state.sectionSecondsCharged = 0
 
   const zoneSeconds = zoneSecondsOf(waypoint, actions)
@@ -151,7 +166,7 @@ export function processWaypoint(
   if (zoneSeconds && actions.includes('OpenNeutralization')) neutralise(zoneSeconds, turn.isOpen, state)
 
   const visit: Visit = {
-    ...dues,
+    ...dueTimes,
     waypoint,
     position,
     primary,

@@ -1,7 +1,7 @@
 import type { LatLng } from '@/model/types'
 import { greatCircleDistance } from '@/utils/route/track/greatCircle'
 
-/** Measurements on the map rest on a rounder earth than the roadbook's printed distances. */
+/** Measurements on the map and of a receiver rest on a rounder earth than the printed distances. */
 export const EARTH_RADIUS_METERS = 6371e3
 
 /** Metres between two positions. */

@@ -1,14 +1,8 @@
 import type { GeoSafetyItem } from '@/model/safety/types'
-import { SPECTATOR_AREA_REQUIRED, zoneKindSpec } from '@/model/safety/vocabularies'
 import type { TrackPosition } from '@/utils/route/trackDistance/trackData'
+import { openAreaPoints, spectatorAreaName } from '../checklist'
 import { polygonOffsetFromTrack } from '../geometry'
-import {
-  areaMarshalCount,
-  areaMarshalCountIsTyped,
-  isSpectatorArea,
-  missingSpectatorAreaFields,
-  spectatorAreaLines,
-} from '../spectatorAreas'
+import { areaMarshalCount, isSpectatorArea, spectatorAreaLines } from '../spectatorAreas'
 import type { SpectatorAreaBlock } from './types'
 
 /**
@@ -23,16 +17,10 @@ export function spectatorAreaBlocks(
   return items.filter(isSpectatorArea).map((area) => {
     const marshals = areaMarshalCount(area, all)
     const fromRoadM = polygonOffsetFromTrack(area, track)?.metres
-    const missing = missingSpectatorAreaFields(area)
-    const outstanding = [
-      ...(!areaMarshalCountIsTyped(area) && marshals === 0 ? ['no marshals inside'] : []),
-      ...SPECTATOR_AREA_REQUIRED.filter(({ key }) => missing.includes(key)).map(({ label }) => label),
-    ]
-    const kind = zoneKindSpec(area.kind).name
-    const tag = area.name?.trim()
+    const outstanding = openAreaPoints(area, all).map(({ label }) => label)
     return {
       eId: area.eId,
-      name: tag ? `${kind} – ${tag}` : kind,
+      name: spectatorAreaName(area),
       lines: [
         ...spectatorAreaLines(area.spectatorArea, { fromRoadM, marshals }),
         ...(outstanding.length ? [`Outstanding: ${outstanding.join(', ')}`] : []),

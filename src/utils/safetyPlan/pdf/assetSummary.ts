@@ -3,6 +3,7 @@ import type {
   AssetLine,
   AssetSummary,
   MarshalRosterLine,
+  PlanAssets,
   PostAssets,
   SafetyPlanDocument,
 } from '../document/types'
@@ -43,89 +44,14 @@ interface AssetBlock {
 
 /** What the stage needs as a whole and at each post. */
 export function renderAssetSummary(sheet: Sheet, { title, units, assets }: SafetyPlanDocument): void {
-  const { content, bottom } = sheet
-  const { posts, stage, marshals, count } = assets
-  newPage(sheet)
-  let y = MARGIN
-  line(sheet, 'ASSET SUMMARY', MARGIN, y, content, { size: 14, bold: true })
-  line(sheet, title, MARGIN, y + 17, content, { size: 9, color: LABEL })
-  const facts = [
-    `Marshals required: ${marshals}`,
-    `Posts: ${posts.length}`,
-    `Items: ${count}`,
-    ...(stage ? [`${stage.count} item(s) on no post`] : []),
-  ]
-  line(sheet, facts.join('   ·   '), MARGIN, y + 34, content, { size: 9, bold: true })
-  y += 50
-
-  const heading = ({ title, aside = '', emphasis }: AssetBlock, isContinued = false) => {
-    if (emphasis) rule(sheet, MARGIN, y, content, 1.2, INK)
-    else rule(sheet, MARGIN, y, content)
-    const style = { size: 8, bold: true }
-    line(sheet, isContinued ? `${title} (continued)` : title, MARGIN, y + 3, 0.7 * content, style)
-    line(sheet, aside, MARGIN + 0.7 * content, y + 3, 0.3 * content, { ...style, align: 'right' })
-    y += 14
-  }
-
-  const block = (one: AssetBlock) => {
-    const { groups } = one.assets
-    const { roster = [] } = one
-    const rows = Math.max(1, ...groups.map(({ lines }) => lines.length))
-    const height = HEAD + rows * ROW + 6 + (roster.length ? 4 + (roster.length + 1) * ROW : 0)
-    // The first block follows the summary's heading, however long it is.
-    if (!one.emphasis && y + height + (one.above ? 16 : 0) > bottom) {
-      newPage(sheet)
-      y = MARGIN
-    }
-    if (one.above) {
-      line(sheet, one.above, MARGIN, y + 6, content, { size: 5.5, bold: true, color: LABEL })
-      y += 16
-    }
-    heading(one)
-    /** Only a block that is longer than its page gets there. */
-    const makeRoom = () => {
-      if (y + ROW <= bottom) return
-      newPage(sheet)
-      y = MARGIN
-      heading(one, true)
-    }
-    const width = content / groups.length
-    const eachGroup = (write: (group: (typeof groups)[number]) => { text: string; style: object }) =>
-      groups.forEach((group, column) => {
-        const { text, style } = write(group)
-        line(sheet, text, MARGIN + column * width, y, width - 6, { size: 7.5, ...style })
-      })
-    const small = { size: 5.5, bold: true, color: LABEL }
-    eachGroup(({ category, count }) => ({
-      text: `${category === 'media' ? 'MEDIA' : 'SAFETY FEATURES'} · ${count}`,
-      style: small,
-    }))
-    y += ROW
-    for (let row = 0; row < rows; row++) {
-      makeRoom()
-      eachGroup(({ lines }) => {
-        const asset = lines[row]
-        if (asset) return { text: assetLine(asset, units), style: {} }
-        return { text: row ? '' : NONE, style: { color: LABEL } }
-      })
-      y += ROW
-    }
-    y += 6
-    if (!roster.length) return
-    makeRoom()
-    line(sheet, `MARSHALS · ${roster.length}`, MARGIN, y, content, small)
-    y += ROW
-    for (const marshal of roster) {
-      makeRoom()
-      line(sheet, marshalSummaryLine(marshal), MARGIN, y, content, { size: 7.5 })
-      y += ROW
-    }
-    y += 4
-  }
-
-  block({ title: 'TOTAL FOR THE STAGE', assets, emphasis: true })
-  posts.forEach((post, index) => block({ ...postBlock(post), ...(index === 0 && { above: 'BY POST' }) }))
-  if (stage) block({ title: 'ON NO POST', assets: stage })
+  const { posts, stage } = assets
+  const summary = new Summary(sheet, units)
+  summary.begin(title, assets)
+  summary.block({ title: 'TOTAL FOR THE STAGE', assets, emphasis: true })
+  posts.forEach((post, index) =>
+    summary.block({ ...postBlock(post), ...(index === 0 && { above: 'BY POST' }) }),
+  )
+  if (stage) summary.block({ title: 'ON NO POST', assets: stage })
 }
 
 const postBlock = ({ postNumber, postName, assets, roster }: PostAssets): AssetBlock => ({
@@ -134,3 +60,104 @@ const postBlock = ({ postNumber, postName, assets, roster }: PostAssets): AssetB
   assets,
   roster,
 })
+
+const SMALL = { size: 5.5, bold: true, color: LABEL }
+
+/** Writes blocks one below the other, on as many pages as they take. */
+class Summary {
+  private y = MARGIN
+
+  constructor(
+    private readonly sheet: Sheet,
+    private readonly units: Units,
+  ) {
+    newPage(sheet)
+  }
+
+  begin(title: string, { posts, stage, marshals, count }: PlanAssets): void {
+    const { sheet } = this
+    line(sheet, 'ASSET SUMMARY', MARGIN, MARGIN, sheet.content, { size: 14, bold: true })
+    line(sheet, title, MARGIN, MARGIN + 17, sheet.content, { size: 9, color: LABEL })
+    const facts = [
+      `Marshals required: ${marshals}`,
+      `Posts: ${posts.length}`,
+      `Items: ${count}`,
+      ...(stage ? [`${stage.count} item(s) on no post`] : []),
+    ]
+    line(sheet, facts.join('   ·   '), MARGIN, MARGIN + 34, sheet.content, { size: 9, bold: true })
+    this.y += 50
+  }
+
+  block(block: AssetBlock): void {
+    const { above, emphasis, assets, roster = [] } = block
+    const rows = Math.max(1, ...assets.groups.map(({ lines }) => lines.length))
+    const height = HEAD + rows * ROW + 6 + (roster.length ? 4 + (roster.length + 1) * ROW : 0)
+    // The first block follows the summary's heading, however long it is.
+    if (!emphasis && this.y + height + (above ? 16 : 0) > this.sheet.bottom) this.turnPage()
+    if (above) {
+      line(this.sheet, above, MARGIN, this.y + 6, this.sheet.content, SMALL)
+      this.y += 16
+    }
+    this.heading(block)
+    this.items(block, rows)
+    if (roster.length) this.marshals(block, roster)
+  }
+
+  private turnPage(): void {
+    newPage(this.sheet)
+    this.y = MARGIN
+  }
+
+  /** Only a block that is longer than its page has to go on with the next one. */
+  private makeRoom(block: AssetBlock): void {
+    if (this.y + ROW <= this.sheet.bottom) return
+    this.turnPage()
+    this.heading({ ...block, title: `${block.title} (continued)` })
+  }
+
+  private heading({ title, aside = '', emphasis }: AssetBlock): void {
+    const { sheet, y } = this
+    const { content } = sheet
+    if (emphasis) rule(sheet, MARGIN, y, content, 1.2, INK)
+    else rule(sheet, MARGIN, y, content)
+    const style = { size: 8, bold: true }
+    line(sheet, title, MARGIN, y + 3, 0.7 * content, style)
+    line(sheet, aside, MARGIN + 0.7 * content, y + 3, 0.3 * content, { ...style, align: 'right' })
+    this.y += 14
+  }
+
+  /** A column for each category. */
+  private items(block: AssetBlock, rows: number): void {
+    const { groups } = block.assets
+    const width = this.sheet.content / groups.length
+    const cell = (text: string, column: number, style: object) =>
+      line(this.sheet, text, MARGIN + column * width, this.y, width - 6, { size: 7.5, ...style })
+    groups.forEach(({ category, count }, column) =>
+      cell(`${category === 'media' ? 'MEDIA' : 'SAFETY FEATURES'} · ${count}`, column, SMALL),
+    )
+    this.y += ROW
+    for (let row = 0; row < rows; row++) {
+      this.makeRoom(block)
+      groups.forEach(({ lines }, column) => {
+        const asset = lines[row]
+        if (asset) cell(assetLine(asset, this.units), column, {})
+        else if (row === 0) cell(NONE, column, { color: LABEL })
+      })
+      this.y += ROW
+    }
+    this.y += 6
+  }
+
+  private marshals(block: AssetBlock, roster: readonly MarshalRosterLine[]): void {
+    const { sheet } = this
+    this.makeRoom(block)
+    line(sheet, `MARSHALS · ${roster.length}`, MARGIN, this.y, sheet.content, SMALL)
+    this.y += ROW
+    for (const marshal of roster) {
+      this.makeRoom(block)
+      line(sheet, marshalSummaryLine(marshal), MARGIN, this.y, sheet.content, { size: 7.5 })
+      this.y += ROW
+    }
+    this.y += 4
+  }
+}

@@ -1,5 +1,6 @@
 import type { SafetyPlanPublication } from '@/model/types'
 import type { PublishFailure, PublishFailureCode, PublishRequest } from '@/types/safetyPlanPublication'
+import { fieldsOf, textOf, type Fields } from '@/utils/data/unknownFields'
 import { RequestFailure, type ask } from '@/utils/network/ask'
 import { eventCodeProblem, normalizeEventCode, viewerUrlFor } from './eventCode'
 
@@ -82,9 +83,6 @@ function unreachable(server: string, reason: string, isOffline = false): SafetyP
   )
 }
 
-type Fields = Partial<Record<string, unknown>>
-const textOf = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined)
-
 async function callApi(
   { server, apiKey, email, token }: PublishCredentials,
   path: string,
@@ -108,7 +106,7 @@ async function callApi(
   }
   try {
     // A page in its place is no JSON either.
-    return Object(JSON.parse(answer)) as Fields
+    return fieldsOf(JSON.parse(answer))
   } catch {
     throw notDeployed()
   }
