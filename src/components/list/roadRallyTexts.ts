@@ -1,7 +1,7 @@
 import { FEET_PER_METER } from '@/constants'
-import type { HundredthsStyle, RouteSettings, Waypoint } from '@/model/types'
+import type { RouteSettings, Waypoint } from '@/model/types'
 import { printedPartial } from '@/utils/route/printedPartial'
-import { boxDistance, inOtherUnit } from '@/utils/route/distanceTexts'
+import { boxDistance, inOtherUnit, roadRallyDecimals } from '@/utils/route/distanceTexts'
 
 /** One of a row's distances: total, partial and what is left to the next section. */
 export interface DistanceColumn {
@@ -13,8 +13,6 @@ export interface DistanceColumn {
   /** Where the lines of a long distance begin. */
   left: number
 }
-
-export const roadRallyDecimals = (style: HundredthsStyle): number => (style === 'thousandths' ? 3 : 2)
 
 export function distanceColumns(waypoint: Waypoint, settings: RouteSettings): DistanceColumn[] {
   const {

@@ -5,6 +5,7 @@ import { hasOrganizerNotes } from '@/utils/controls/organizerNotes'
 import { dueTimeAnchors, firstCarEta } from '@/utils/itinerary/estimates'
 import { DEFAULT_STAGE_START_TIME } from '@/utils/itinerary/eventInfo'
 import { ASSUMED_PACE } from '@/utils/itinerary/pace'
+import { unitShort } from '@/utils/route/distanceTexts'
 import { element, escapeHtml, folder, iconStyleUrl, point, text } from './elements'
 
 type OrganizerFolder = (typeof ORGANIZER_FOLDER_ORDER)[number]
@@ -103,7 +104,7 @@ export function organizerNotesFolderXml(
   { settings }: Pick<Route, 'settings'>,
 ): string {
   if (!placemarks.length) return ''
-  const unit = settings.units === 'statute' ? 'mi' : 'km'
+  const unit = unitShort(settings.units)
   const folders = ORGANIZER_FOLDER_ORDER.map((name) => {
     const held = placemarks.filter((placemark) => placemark.folder === name)
     return held.length ? folder(name, '', ...held.map((one) => placemarkXml(one, packed, unit))) : ''

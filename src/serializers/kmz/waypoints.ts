@@ -1,13 +1,12 @@
 import type { Route, Waypoint } from '@/model/types'
 import { composeWaypointName, resolveWaypointPrefix, waypointNumber } from '@/serializers/waypointNaming'
+import { unitShort } from '@/utils/route/distanceTexts'
 import { element, iconStyle, point, styleUrl, text } from './elements'
 import {
   waypointControlTypeFolders,
   waypointFolderCategories,
   type WaypointPlacemark,
 } from './waypointFolders'
-
-const unitOf = ({ settings }: Pick<Route, 'settings'>) => (settings.units === 'statute' ? 'mi' : 'km')
 
 /** Whole degrees, where the roadbook shows a heading. */
 function headingOf({ t_cap, showHeading }: Waypoint, { settings }: Route): number | undefined {
@@ -21,7 +20,7 @@ export function buildDescription(waypoint: Waypoint, route: Route): string {
   return [
     t_ordinal !== undefined && `Waypoint: ${t_ordinal}`,
     t_controlOrdinal > 0 && `Control Point: ${t_controlOrdinal}`,
-    t_distance !== undefined && `Distance: ${t_distance.toFixed(2)} ${unitOf(route)}`,
+    t_distance !== undefined && `Distance: ${t_distance.toFixed(2)} ${unitShort(route.settings.units)}`,
     heading !== undefined && `Heading: ${heading}deg`,
     lat && lon && `Coordinates: ${lat.toFixed(6)}, ${lon.toFixed(6)}`,
     ele && `Elevation: ${Math.floor(ele)}m`,
@@ -34,7 +33,7 @@ export function buildDescription(waypoint: Waypoint, route: Route): string {
 function extendedData(waypoint: Waypoint, route: Route): string {
   const { t_ordinal, t_controlOrdinal = 0, t_distance } = waypoint
   const data: [name: string, value: string | number | undefined, displayName: string][] = [
-    ['distance', t_distance?.toFixed(2), `Distance (${unitOf(route)})`],
+    ['distance', t_distance?.toFixed(2), `Distance (${unitShort(route.settings.units)})`],
     ['heading', headingOf(waypoint, route), 'Heading (degrees)'],
     ['ordinal', t_ordinal, 'Waypoint Number'],
     ['control', t_controlOrdinal > 0 ? t_controlOrdinal : undefined, 'Control Point'],

@@ -1,4 +1,5 @@
 import type { LatLng, Route } from '@/model/types'
+import { unitShort } from '../route/distanceTexts'
 import { getFormattedDistances } from '../route/trackDistance/formatDistances'
 import { calculateTrackDistances } from '../route/trackDistance/trackDistances'
 
@@ -25,9 +26,7 @@ export function distancesAt(route: Route, nearest: number, place: LatLng): Dista
   const toFinish =
     countdown ?? (distance === undefined ? undefined : Math.max(0, route.t_totalDistance - distance))
   const printed = (figure: number | undefined, otherwise: string) =>
-    isOnEntry && figure !== undefined
-      ? `${figure.toFixed(2)} ${units === 'statute' ? 'mi' : 'km'}`
-      : otherwise
+    isOnEntry && figure !== undefined ? `${figure.toFixed(2)} ${unitShort(units)}` : otherwise
   return {
     fromStart: printed(distance, measured.fromStart),
     fromPrevious: printed(partial, measured.fromPrev),

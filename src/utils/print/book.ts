@@ -29,8 +29,6 @@ export const isRoadRally = ({ route }: Book): boolean => route.current_style ===
 export const isRoll = ({ layout }: Book): boolean => layout.pageSize === 'Roll'
 const pageHeight = ({ layout }: Book): number => layout.height / layout.scale
 
-export const unitShort = ({ settings }: Route): string => (settings.units === 'statute' ? 'mi' : 'km')
-
 /** Begins a copy of the roadbook at the top of the first page, which the first copy adds. */
 export function startCopy(book: Book, copy: number): void {
   book.left = book.layout.left + copy * ROLL_COPY_WIDTH

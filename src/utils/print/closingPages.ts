@@ -1,6 +1,8 @@
+import { unitShort } from '../route/distanceTexts'
 import { renderCentred, renderTitle } from './authorsTexts'
-import { isRoll, keepTogether, LINE_WIDTH, MARGIN_TOP, nextPage, unitShort, type Book } from './book'
-import { placesOf, renderPicture, renderWebAddress, WIDTH, type BookContents } from './summary'
+import { isRoll, keepTogether, LINE_WIDTH, MARGIN_TOP, nextPage, type Book } from './book'
+import { renderPicture, renderWebAddress, WIDTH, type BookContents } from './summary'
+import { placesOf } from './summaryFrame'
 
 const GAP = 8
 const SMALL = { width: (WIDTH - 2 * GAP) / 3, height: 34, lineWidth: LINE_WIDTH }
@@ -18,7 +20,7 @@ export function renderEndSummary(book: Book, contents: BookContents): void {
   const figures = [
     [book.total, units],
     [String(contents.shown), 'Waypoints'],
-    [`${Math.round(contents.fuelRange || 0)} ${unitShort(route)}`, 'Fuel Range'],
+    [`${Math.round(contents.fuelRange || 0)} ${unitShort(route.settings.units)}`, 'Fuel Range'],
   ] as const
   figures.forEach(([value, label], index) => {
     const x = left + 0.375 + index * (SMALL.width + GAP)

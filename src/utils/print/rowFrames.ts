@@ -1,8 +1,9 @@
 import { tulipWidthFor } from '@/formatGeometry'
-import type { SectionHeader, Waypoint } from '@/model/types'
+import type { Waypoint } from '@/model/types'
+import { roadRallyDecimals, sectionLengthText, sectionSpeedText } from '../route/distanceTexts'
 import { printedPartial } from '../route/printedPartial'
 import { renderTitle } from './authorsTexts'
-import { FRAME_HEIGHTS, isRoadRally, isRoll, LINE_WIDTH, unitShort, type Book } from './book'
+import { FRAME_HEIGHTS, isRoadRally, isRoll, LINE_WIDTH, type Book } from './book'
 import { PIXEL } from './pageLayout'
 
 const LINE = PIXEL
@@ -75,8 +76,6 @@ function renderOrganizerColumnHeader(book: Book, y: number, height: number): voi
   book.pdf.text('ORGANIZER NOTES', x, y + height / 2 - 4.9, style)
 }
 
-const decimals = ({ route }: Book): number => (route.settings.hundredthsStyle === 'thousandths' ? 3 : 2)
-
 /** The header of a road-rally section; on a further page that of the section which goes on there. */
 export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
   const header = waypoint.sectionHeader ?? waypoint.t_sectionHeader
@@ -94,8 +93,6 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
   ]
   pdf.path(lines.join(''), { lineWidth: LINE })
 
-  const distance = (length: number | undefined) =>
-    length ? `${length.toFixed(decimals(book))} ${unitShort(route)}` : ''
   const label = (text: string, x: number, top: number, size = 7) => pdf.text(text, x + 3, y + top, { size })
   /** On a line of this height; a long name takes two smaller ones. */
   const value = (
@@ -120,7 +117,7 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
   const isStage = Boolean(waypoint.t_ss)
   if (isStage) {
     const number = header.sSOrdinal || header.t_ss_ordinal
-    const length = distance(header.t_ss_distance)
+    const length = sectionLengthText(header.t_ss_distance, route.settings)
     const lengthWidth = length ? pdf.textWidth(length, { size: 10, bold: true }) + 8 : 0
     label('SPECIAL STAGE', start, 30.5)
     value(number, start + 60, 28.3, second - start - 63, { size: 11, align: 'right' })
@@ -129,9 +126,9 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
   }
   const figure = { size: 12, align: 'center' } as const
   label('DISTANCE', second, 2.5)
-  value(distance(header.t_distance), second + 2, 11.5, third - second - 4, figure)
+  value(sectionLengthText(header.t_distance, route.settings), second + 2, 11.5, third - second - 4, figure)
   label('AVERAGE', second, 30.5)
-  value(average(header, route.settings.units), second + 2, 39.5, third - second - 4, figure)
+  value(sectionSpeedText(header, route.settings), second + 2, 39.5, third - second - 4, figure)
   label('DAY', third, 3.2)
   value(header.day, third + 24, 0.4, end - third - 27, { align: 'right' })
   label('SECTION', third, 17.2)
@@ -142,11 +139,6 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
 
   book.y += height
   if (isStage && header.t_ss_ordinal) sSLabel(book, String(header.sSOrdinal || header.t_ss_ordinal))
-}
-
-function average({ t_average: speed }: SectionHeader, units: string): string {
-  if (!speed || !Number.isFinite(speed)) return ''
-  return `${speed.toFixed(2)} ${units === 'statute' ? 'mph' : 'kph'}`
 }
 
 const TAB = { y: 80, width: 12, height: 40 }
@@ -185,7 +177,8 @@ export function renderFooter(book: Book, next: Waypoint): void {
 }
 
 function nextDistance(book: Book, next: Waypoint): string {
-  if (isRoadRally(book)) return withComma(next.t_deltaDistance ?? 0, decimals(book))
+  if (isRoadRally(book))
+    return withComma(next.t_deltaDistance ?? 0, roadRallyDecimals(book.route.settings.hundredthsStyle))
   const partial = printedPartial(next.t_distance, next.t_partialDistance) ?? 0
   return withComma(partial, partial >= 1000 ? 0 : partial >= 100 ? 1 : 2)
 }

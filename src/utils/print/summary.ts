@@ -1,10 +1,8 @@
-import type { Route, Waypoint } from '@/model/types'
 import type { PdfWriter } from '../pdf/pdfWriter'
-import { coordsToString } from '../route/coordinates/coordinateTexts'
 import { renderCentred, renderTitle } from './authorsTexts'
 import { isRoll, keepTogether, LINE_WIDTH, nextPage, type Book } from './book'
 import { PIXEL } from './pageLayout'
-import { SUMMARY_FRAME, summaryFigures } from './summaryFrame'
+import { placesOf, SUMMARY_FRAME, summaryFigures } from './summaryFrame'
 
 /** A picture as the PDF takes it: PNG or JPEG, or drawn in vectors. */
 export type PrintedPicture = ({ bytes: Uint8Array } | { svg: string }) & { width: number; height: number }
@@ -101,12 +99,6 @@ function renderHeaderFrame(book: Book, { qr, shown, fuelRange }: BookContents): 
     renderCentred(pdf, place, left + (x + 4) * PIXEL, y + 169, { width: box.width, height: 26, size: 9.5 })
   }
   book.y += HEADER_HEIGHT
-}
-
-/** Where the route starts and ends, in its author's words or as coordinates. */
-export function placesOf({ startlocation, endlocation, waypoints, settings }: Route) {
-  const place = (point?: Waypoint) => coordsToString(point, settings.coordFormat)
-  return { start: startlocation || place(waypoints[0]), finish: endlocation || place(waypoints.at(-1)) }
 }
 
 const PROFILE = { width: WIDTH, height: 95 }

@@ -1,4 +1,5 @@
-import type { Route } from '@/model/types'
+import type { Route, Waypoint } from '@/model/types'
+import { coordsToString } from '../route/coordinates/coordinateTexts'
 
 /** Title, the three figures, description, start and finish: left, top, right, bottom, in pixels. */
 const BOXES = [
@@ -27,4 +28,10 @@ export function summaryFigures({ t_totalDistance, settings }: Route, shown: numb
     { y: 118.5, value: shown, label: 'WAYPOINTS' },
     { y: 170.5, value: Math.round(fuelRange || 0), label: 'FUEL RANGE' },
   ]
+}
+
+/** Where the route starts and ends, in its author's words or as coordinates. */
+export function placesOf({ startlocation, endlocation, waypoints, settings }: Route) {
+  const place = (point?: Waypoint) => coordsToString(point, settings.coordFormat)
+  return { start: startlocation || place(waypoints[0]), finish: endlocation || place(waypoints.at(-1)) }
 }

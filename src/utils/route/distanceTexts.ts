@@ -1,5 +1,5 @@
 import { KM_PER_MILE, MILES_PER_KM } from '@/constants'
-import type { HundredthsStyle, RouteSettings, Waypoint } from '@/model/types'
+import type { HundredthsStyle, RouteSettings, SectionHeader, Units, Waypoint } from '@/model/types'
 import { printedPartial } from '@/utils/route/printedPartial'
 
 const UNKNOWN = '---'
@@ -10,6 +10,25 @@ const UNKNOWN = '---'
  */
 export function boxDistance(distance: number, decimals: number): string {
   return (Number(distance.toFixed(decimals)) % 1000).toFixed(decimals).replace('.', ',')
+}
+
+/** The unit in which a roadbook measures. */
+export const unitShort = (units: Units | undefined): 'mi' | 'km' => (units === 'statute' ? 'mi' : 'km')
+
+/** Road rallies may count to the metre. */
+export const roadRallyDecimals = (style: HundredthsStyle): number => (style === 'thousandths' ? 3 : 2)
+
+/** The length of a road rally's section or stage; empty for none. */
+export function sectionLengthText(
+  length: number | undefined,
+  { units, hundredthsStyle }: RouteSettings,
+): string {
+  return length ? `${length.toFixed(roadRallyDecimals(hundredthsStyle))} ${unitShort(units)}` : ''
+}
+
+export function sectionSpeedText({ t_average: speed }: SectionHeader, { units }: RouteSettings): string {
+  if (!speed || !Number.isFinite(speed)) return ''
+  return `${speed.toFixed(2)} ${units === 'statute' ? 'mph' : 'kph'}`
 }
 
 /** A cross-country total: its last decimal is a text of its own, drawn as the roadbook's setting says. */

@@ -3,6 +3,7 @@ import type { ItineraryRow } from '@/types/itinerary'
 import { dueTimeAnchors, firstCarEta, stageSpeedAt } from '@/utils/itinerary/estimates'
 import { DEFAULT_STAGE_START_TIME } from '@/utils/itinerary/eventInfo'
 import { ASSUMED_PACE } from '@/utils/itinerary/pace'
+import { unitShort } from '@/utils/route/distanceTexts'
 
 /** What the itinerary knows of a post. Speeds are in the roadbook's unit per hour. */
 export interface SafetyPlanContext {
@@ -80,4 +81,4 @@ export const unitsOf = ({ settings }: Pick<Route, 'settings'>): Units =>
 
 /** The route's length, which is kept in the roadbook's own unit. */
 export const stageLengthText = (route: Pick<Route, 'settings' | 't_totalDistance'>): string =>
-  `${(route.t_totalDistance || 0).toFixed(2)} ${unitsOf(route) === 'statute' ? 'mi' : 'km'}`
+  `${(route.t_totalDistance || 0).toFixed(2)} ${unitShort(route.settings.units)}`

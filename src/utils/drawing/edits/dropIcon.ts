@@ -187,10 +187,10 @@ function flexibleArrow(eId: string, icon: IconRecord, { x, y }: Point): ArrowDis
   }
 }
 
-/** Dropped twice, a mark of change is taken back. */
-function toggleModification(waypoint: Waypoint, { type }: IconRecord): Waypoint {
-  const mark = type === 'modif' || type === 'newnote' ? type : undefined
-  return { ...waypoint, modType: waypoint.modType === mark ? undefined : mark }
+/** Marks a row as changed or new since the roadbook was handed out; the same mark again takes it off. */
+export function toggleModification(waypoint: Waypoint, { type }: IconRecord): Waypoint {
+  if (type !== 'modif' && type !== 'newnote') return waypoint
+  return { ...waypoint, modType: waypoint.modType === type ? undefined : type }
 }
 
 /** A control dropped anew brings its texts along, also those that the author had taken over. */

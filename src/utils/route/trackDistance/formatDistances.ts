@@ -1,5 +1,6 @@
 import { KM_PER_MILE } from '@/constants'
 import type { Units } from '@/model/types'
+import { unitShort } from '../distanceTexts'
 import type { Side } from './perpendicularOffset'
 import { MIN_OFFSET_DISPLAY_THRESHOLD_METERS, type TrackDistanceResult } from './trackDistances'
 
@@ -17,7 +18,7 @@ const METERS_PER_MILE = KM_PER_MILE * 1000
 export const metresPerUnit = (units: Units): number => (units === 'statute' ? METERS_PER_MILE : 1000)
 
 export function formatDistance(metres: number, units: Units): string {
-  return `${(metres / metresPerUnit(units)).toFixed(2)} ${units === 'statute' ? 'mi' : 'km'}`
+  return `${(metres / metresPerUnit(units)).toFixed(2)} ${unitShort(units)}`
 }
 
 export function formatOffset(metres: number, side: Side | null): string | null {
