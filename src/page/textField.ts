@@ -2,13 +2,12 @@ import { nextTick } from 'vue'
 import { platform } from '@/api/platformAPI'
 import { emitter } from '@/emitter'
 import { copiedLetters, ELEMENTS_ON_CLIPBOARD } from '@/utils/drawing/edits/clipboard'
+import { isTextField } from '@/utils/keyTarget'
 
 /** The text field that has the focus: the menu's editing commands are for it first. */
 export function focusedField(): HTMLInputElement | HTMLTextAreaElement | undefined {
   const { activeElement } = document
-  return activeElement instanceof HTMLInputElement || activeElement instanceof HTMLTextAreaElement
-    ? activeElement
-    : undefined
+  return isTextField(activeElement) ? activeElement : undefined
 }
 
 /** Takes back typing, except in a field whose typing is itself a step in the roadbook's history. */

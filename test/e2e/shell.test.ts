@@ -5,6 +5,7 @@ import type { Page } from '@playwright/test'
 import { startProgram } from '../../scripts/program.js'
 import { getEmptyWaypoint } from '../../src/model/emptyWaypoint'
 import { expect, Program, test } from './program'
+import { read } from './route'
 
 const addWaypoint = (program: Program) =>
   program.commit('insertWaypointsAt', { index: 0, waypoints: [getEmptyWaypoint()] })
@@ -155,4 +156,27 @@ test('a question keeps its user from the menu, what opens later lies over it, an
   await expect(question).toBeVisible()
   await program.dispatch('setStyle', 'road_rally')
   await expect(question).toHaveCount(0)
+})
+
+test('a dialog keeps its keys from what lies behind it', async ({ program, page }) => {
+  await addWaypoint(program)
+  const shown = () => read(page, ({ roadbook, view }) => [roadbook.selectedWptId, view.roadbookVisible])
+  const before = await shown()
+  for (const [open, focused] of [
+    [() => program.clickMenu('Help', 'Keyboard and Mouse Shortcuts'), 'Done'],
+    [() => program.clickMenu('File', 'Reverse Track...'), 'Reverse & clear'],
+  ] as const) {
+    await open()
+    const button = page.getByRole('button', { name: focused, exact: true })
+    await expect(button).toBeFocused()
+    await page.keyboard.press('m')
+    await page.keyboard.press('Control+a')
+    await page.keyboard.press('Tab')
+    await expect(button).not.toBeFocused()
+    await page.keyboard.press('Tab')
+    await expect(button).toBeFocused()
+    expect(await page.evaluate(() => String(getSelection()))).toBe('')
+    expect(await shown()).toEqual(before)
+    await page.keyboard.press('Escape')
+  }
 })

@@ -1,4 +1,6 @@
 import { nextTick, onBeforeUnmount, onMounted, type Ref } from 'vue'
+import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
+import { isTextField } from '@/utils/keyTarget'
 
 const REACHABLE = 'button, a[href], input, select, textarea, [tabindex]:not([tabindex="-1"])'
 
@@ -23,9 +25,15 @@ export function useFocusInside(element: Ref<HTMLElement | null>): void {
   })
 }
 
-/** Keeps Tab within a view that nothing behind may be used under: bind it to `keydown`. */
-export function keepTabInside(event: KeyboardEvent): void {
-  if (event.key !== 'Tab') return
+/** Keeps in a dialog the keys that lead out of it or select what lies behind: bind it to `keydown`. */
+export function keepKeysInside(event: KeyboardEvent): void {
+  if (event.defaultPrevented) return
+  if (event.key === 'Tab') keepTabInside(event)
+  else if (cmdOrCtrl(event) && event.key.toLowerCase() === 'a' && !isTextField(event.target))
+    event.preventDefault()
+}
+
+function keepTabInside(event: KeyboardEvent): void {
   const items = reachable(event.currentTarget as HTMLElement)
   const edge = event.shiftKey ? items[0] : items.at(-1)
   if (document.activeElement !== edge && items.includes(document.activeElement as HTMLElement)) return

@@ -12,6 +12,7 @@ import { findSafetyIconById } from '@/model/safety/safetyIcons'
 import type { GeoSafetyItem } from '@/model/safety/types'
 import { zoneKindSpec } from '@/model/safety/vocabularies'
 import type { LatLng } from '@/model/types'
+import { isKeyTaken } from '@/utils/keyTarget'
 import type { DrawnItems } from './items'
 import type { PlannerPopup } from './popup'
 
@@ -140,9 +141,6 @@ export function safetyTools(
     return true
   })
 
-  const isTypingTarget = ({ target }: KeyboardEvent): boolean =>
-    target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'))
-
   const keys: Partial<Record<string, (event: KeyboardEvent) => void>> = {
     Escape(event) {
       cancelDrawingOrDeselect()
@@ -160,7 +158,7 @@ export function safetyTools(
     event.stopPropagation()
   }
   const onKeyDown = (event: KeyboardEvent) => {
-    if (view.geoSafetyModeActive && !isTypingTarget(event)) keys[event.key]?.(event)
+    if (view.geoSafetyModeActive && !isKeyTaken(event)) keys[event.key]?.(event)
   }
   document.addEventListener('keydown', onKeyDown, true)
   onScopeDispose(() => document.removeEventListener('keydown', onKeyDown, true))

@@ -1,3 +1,4 @@
+import { isKeyTaken, isTextField } from '@/utils/keyTarget'
 import type { KeyNames } from '../wire/desktop'
 
 /** Key names of accelerators that differ from what a keyboard event calls them. */
@@ -58,14 +59,10 @@ export function acceleratorLabel(accelerator: string, isMac: boolean, names: Key
     .join('+')
 }
 
-/** Keys without a modifier belong to whatever the user types in. */
+/** Keys without a modifier belong to the field or the dialog that has the focus. */
 export function isTyping(event: KeyboardEvent): boolean {
-  const target = event.composedPath()[0]
-  if (!(target instanceof HTMLElement)) return false
   // A field selects its text itself: by way of the core, the next letter could come before the selection.
-  if (target.matches(TEXT_FIELD) && matches('CmdOrCtrl+A', event, event.metaKey)) return true
+  if (isTextField(event.composedPath()[0]) && matches('CmdOrCtrl+A', event, event.metaKey)) return true
   if (event.ctrlKey || event.metaKey || event.altKey || /^F\d+$/.test(event.key)) return false
-  return target.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(target.tagName)
+  return isKeyTaken(event)
 }
-
-const TEXT_FIELD = 'textarea, input:not([type="checkbox"], [type="radio"], [type="range"], [type="color"])'
