@@ -87,9 +87,8 @@ class DraftRun {
     const { revisions, roadbook } = this.store.state.roadbook
     const index = revisions.indexOf(uuid)
     const waypoint = roadbook.waypoints[index]
-    this.done++
     // Deleted since; its mark goes with the run's.
-    if (!waypoint) return
+    if (!waypoint) return void this.done++
     let found: FoundRoads | undefined
     try {
       const route = routeAround(roadbook.waypoints, index)
@@ -102,6 +101,7 @@ class DraftRun {
       this.outcome.failures.push(error)
       this.failuresInARow++
     }
+    this.done++
     this.finished.push({ waypoint, found })
     this.writing ??= setTimeout(() => this.write(), GATHER_MS)
   }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { LayeredElement, TulipDrawing } from '@/model/elements'
+import type { LayeredElement, Point, TulipDrawing } from '@/model/elements'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import { bearingOf, directionOf } from '../bearings'
 import type { DraftedRoads, SideRoad } from './draftRoads'
@@ -65,4 +65,19 @@ it('keeps a way back inside the drawing, and a hairpin off the way in', () => {
   }
   expect(wayOut(180)).toEqual({ x: expect.closeTo(0), y: expect.closeTo(35) })
   expect([165, 195, 90].map((bearing) => Math.round(bearingOf(wayOut(bearing))))).toEqual([148, 212, 90])
+})
+
+it('opens a narrow fork, and leaves the way out where it leads', () => {
+  const directions = (out: number, ...sides: number[]) => {
+    const roads = { heading: 0, trackOut: road(out), sideRoads: sides.map((side) => road(side)) }
+    const { elements } = writeTulip(tulip(), draft(roads), 'cross_country')
+    return elements.flatMap((element) => {
+      const end = element.type === 'Track' ? element.roadOut.end : (element as { end?: Point }).end
+      return end ? [Math.round(bearingOf(end))] : []
+    })
+  }
+  expect(directions(7, 0, 90)).toEqual([7, 345, 90])
+  expect(directions(355, 1, 350)).toEqual([355, 17, 333])
+  // A road that joins from behind.
+  expect(directions(0, 170)).toEqual([0, 148])
 })

@@ -3,7 +3,7 @@ import { catalogue } from '@/model/icons/catalogue'
 import type { IconElement, LayeredElement, Point, RoadElement, TulipDrawing } from '@/model/elements'
 import type { Format } from '@/model/types'
 import { junctionOf, trackOf } from '@/utils/drawing/tulip/frame'
-import { angularDiff, bearingOf } from '../bearings'
+import { angularDiff, bearingOf, normalizeBearing } from '../bearings'
 import type { DraftedRoads, SideRoad } from './draftRoads'
 
 const ROUNDABOUT_ICON_ID = 'c1fccf61-81f6-439c-8e0c-2c1fb16958c0'
@@ -11,8 +11,12 @@ const ROUNDABOUT_ICON_ID = 'c1fccf61-81f6-439c-8e0c-2c1fb16958c0'
 const ROOM_FOR_BAR = 8
 const ROOM_FOR_ARROW = 16
 
+/** Where the way in lies in a tulip. */
+const WAY_IN_DEG = 180
 const HAIRPIN_DEG = 32
 const TURN_BACK_DEG = 6
+/** Drawn any narrower, the branches of a fork look like one road. */
+const FORK_DEG = 22
 
 type Shape = Pick<SideRoad, 'start' | 'end' | 'handles'>
 
@@ -34,15 +38,17 @@ function shapeInTulip({ start, end, handles }: Shape, heading: number, above: nu
   return { ...(start && { start: place(start) }), end: place(end), handles: handles.map(place) }
 }
 
-/**
- * The heading by which the way out is turned. A hairpin is opened a little: drawn to scale it would lie on the
- * way in. Who really turns back drives on that way.
- */
-function headingForWayOut(end: Point, heading: number): number {
+/** The heading by which a road is turned so that it lies at least so far from another in the tulip. */
+function headingApart(end: Point, heading: number, other: number, leastDeg: number): number {
   const bearing = bearingOf(rotateByCap(end, heading))
-  const fromWayIn = angularDiff(bearing, 180)
-  if (fromWayIn < TURN_BACK_DEG || fromWayIn >= HAIRPIN_DEG) return heading
-  return heading + (HAIRPIN_DEG - fromWayIn) * (bearing < 180 ? 1 : -1)
+  const missing = Math.max(0, leastDeg - angularDiff(bearing, other))
+  return heading + (normalizeBearing(bearing - other) < 180 ? -missing : missing)
+}
+
+/** Drawn to scale, a hairpin would lie on the way in. Who really turns back drives on that way. */
+function headingOffWayIn(end: Point, heading: number): number {
+  const fromWayIn = angularDiff(bearingOf(rotateByCap(end, heading)), WAY_IN_DEG)
+  return fromWayIn < TURN_BACK_DEG ? heading : headingApart(end, heading, WAY_IN_DEG, HAIRPIN_DEG)
 }
 
 /** A single bow lies on the side to which the road leads: across the axis it would be read as a bend the other way. */
@@ -73,31 +79,31 @@ function roundaboutIcon(junction: Point): IconElement {
 export function writeTulip(tulip: TulipDrawing, draft: DraftedRoads, format: Format): TulipDrawing {
   const track = trackOf(tulip.elements)
   const junction = junctionOf(track, format)
-  const shape = (road: Shape, margin: number, heading = draft.heading) =>
+  const shape = (road: Shape, margin: number, heading: number) =>
     shapeInTulip(road, heading, junction.y - margin, TULIP_HEIGHT - junction.y - margin)
-  const sideRoads = draft.sideRoads.map((curve): RoadElement => ({
+  const { trackOut, trackInTypeId } = draft
+  const wayOut =
+    trackOut &&
+    withBowOnItsSide(shape(trackOut, ROOM_FOR_ARROW, headingOffWayIn(trackOut.end, draft.heading)))
+  const headingOfSideRoad = ({ start, end }: SideRoad) => {
+    if (start) return draft.heading
+    const heading = headingOffWayIn(end, draft.heading)
+    return wayOut ? headingApart(end, heading, bearingOf(wayOut.end), FORK_DEG) : heading
+  }
+  const sideRoads = draft.sideRoads.map((road): RoadElement => ({
     type: 'Road',
-    ...shape(curve, ROOM_FOR_BAR),
-    typeId: curve.typeId,
+    ...shape(road, ROOM_FOR_BAR, headingOfSideRoad(road)),
+    typeId: road.typeId,
     z: 0,
     eId: crypto.randomUUID(),
     t_auto: true,
   }))
-  const { trackOut, trackInTypeId } = draft
   const elements: LayeredElement[] = tulip.elements
     .filter(({ type }) => type !== 'Road')
     .map((element) => {
       if (element !== track) return element
       const roadIn = trackInTypeId ? { ...track.roadIn, typeId: trackInTypeId } : track.roadIn
-      const roadOut = trackOut
-        ? {
-            ...track.roadOut,
-            ...withBowOnItsSide(
-              shape(trackOut, ROOM_FOR_ARROW, headingForWayOut(trackOut.end, draft.heading)),
-            ),
-            typeId: trackOut.typeId,
-          }
-        : track.roadOut
+      const roadOut = wayOut ? { ...track.roadOut, ...wayOut, typeId: trackOut.typeId } : track.roadOut
       return { ...track, roadIn, roadOut }
     })
   const hasRoundabout = elements.some((element) => element.type === 'Icon' && element.isRoundabout)

@@ -14,10 +14,14 @@ import { REACH_METERS, type RouteAround } from './routeAround'
 const MIN_ARM_METERS = 5
 /** A shorter piece of road may only lead to where the junction really is. */
 const LINK_METERS = 20
+/** The same where it leads over the strip between two carriageways. */
+const MEDIAN_METERS = 35
 /** Roads that begin at one place and run this close in direction are one in a tulip. */
 const SAME_PLACE_METERS = 12
 const SAME_DIRECTION_DEG = 12
 const SAME_CARRIAGEWAYS_DEG = 25
+/** Roads that come this much farther apart are two, however slowly. */
+const PARTED_METERS = 12
 
 /** Curves are read from pictures in steps of this many pixels, and these show this much of a road. */
 const PICTURE_STEP = 6
@@ -52,12 +56,16 @@ function makeArm(road: MappedRoad, path: Point[]): JunctionArm {
 /** The pieces of a road to both sides of where it passes the waypoint. */
 function piecesOf(road: MappedRoad, roads: readonly MappedRoad[]): Point[][] {
   const { place, next } = nearestPlace(road.line)
+  const carriageways = road.isOneWay ? [] : roads.filter(({ isOneWay }) => isOneWay)
+  const isLink = (end: Point, length: number) =>
+    (length < LINK_METERS && endsAmong(end, road, roads)) ||
+    (length < MEDIAN_METERS && endsAmong(end, road, carriageways))
   return [
     [place, ...road.line.slice(next)],
     [place, ...road.line.slice(0, next).reverse()],
   ].filter((piece) => {
     const length = pathLength(piece)
-    return length >= MIN_ARM_METERS && (length >= LINK_METERS || !endsAmong(piece.at(-1)!, road, roads))
+    return length >= MIN_ARM_METERS && !isLink(piece.at(-1)!, length)
   })
 }
 
@@ -65,12 +73,24 @@ function piecesOf(road: MappedRoad, roads: readonly MappedRoad[]): Point[][] {
 const areCarriageways = (arm: JunctionArm, other: JunctionArm): boolean =>
   [arm, other].every(({ isOneWay, typeId }) => isOneWay || typeId === DUAL_CARRIAGEWAY)
 
+/** Cars only come from there. */
+const isEntrance = ({ isOneWay, path, line }: JunctionArm): boolean => isOneWay && path.at(-1) === line[0]
+
+/** Two roads of one map that part, as where a slip road leaves. A path beside the road stays there. */
+function part(arm: JunctionArm, other: JunctionArm): boolean {
+  const reach = Math.min(pathLength(arm.path), pathLength(other.path))
+  const [end, otherEnd] = [arm, other].map(({ path }) => pointsAlong(path, reach, reach).at(-1)!)
+  const apart = distanceBetween(arm.path[0]!, other.path[0]!)
+  return arm.source === other.source && distanceBetween(end!, otherEnd!) - apart > PARTED_METERS
+}
+
 function isSameRoad(arm: JunctionArm, other: JunctionArm): boolean {
   const difference = angularDiff(arm.bearing, other.bearing)
   const apart = distanceBetween(arm.path[0]!, other.path[0]!)
-  // A slip road begins on the other; carriageways lie side by side.
-  if (areCarriageways(arm, other) && apart > MIN_ARM_METERS) return difference <= SAME_CARRIAGEWAYS_DEG
-  return difference <= SAME_DIRECTION_DEG && apart <= SAME_PLACE_METERS
+  // A slip road begins on the other; carriageways lie side by side, or begin where the road splits.
+  const lieApart = apart > MIN_ARM_METERS || isEntrance(arm) !== isEntrance(other)
+  if (areCarriageways(arm, other) && lieApart) return difference <= SAME_CARRIAGEWAYS_DEG
+  return difference <= SAME_DIRECTION_DEG && apart <= SAME_PLACE_METERS && !part(arm, other)
 }
 
 /** Of several arms that are one road the one that a car would take. */

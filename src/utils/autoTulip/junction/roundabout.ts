@@ -42,10 +42,13 @@ function fitCircle(points: readonly Point[]): Ring | undefined {
     : undefined
 }
 
-/** The roundabout at the waypoint. */
+/** The roundabout at the waypoint, which may lie on it or in its middle. */
 export function ringAt(roads: readonly MappedRoad[]): Ring | undefined {
-  const rings = roads.filter(({ isRing, line }) => isRing && distanceToLine(line) <= ROUNDABOUT_PROXIMITY_M)
-  return rings.length ? fitCircle(rings.flatMap(({ line }) => line)) : undefined
+  const rings = roads.filter(({ isRing }) => isRing)
+  const passing = rings.filter(({ line }) => distanceToLine(line) <= ROUNDABOUT_PROXIMITY_M)
+  if (passing.length) return fitCircle(passing.flatMap(({ line }) => line))
+  const around = rings.length ? fitCircle(rings.flatMap(({ line }) => line)) : undefined
+  return around && Math.hypot(around.center.x, around.center.y) < around.radius ? around : undefined
 }
 
 const from = (origin: Point, path: readonly Point[]): Point[] =>
