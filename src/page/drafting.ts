@@ -35,6 +35,13 @@ export function followDrafting(store: ProgramStore): void {
   }
 
   store.watch(() => view.autoTulipRegenerateTrigger, draftAll)
+  // Switching it off is how a run is ended.
+  store.watch(
+    () => view.autoTulipVectorOnly,
+    (isOn) => {
+      if (!isOn) store.commit('resetAutoTulipGenerating')
+    },
+  )
   store.watch(
     () => roadbook.roadbook,
     () => {

@@ -1,3 +1,4 @@
+import { isInView } from '@/components/list/scrolling'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import { reviewStatusOf } from '@/utils/autoTulip/review'
@@ -17,8 +18,10 @@ export function followTulipReview(store: ProgramStore): void {
   function select(uuid: string): void {
     const index = roadbook.revisions.indexOf(uuid)
     if (index < 0) return
+    // A row that was clicked stays under the pointer, which may be about to draw in it.
+    const isAtHand = roadbook.selectedWptId === index && isInView(uuid)
     store.commit('waypointSelected', index)
-    store.commit('scrollRoadbookTo', index)
+    if (!isAtHand) store.commit('scrollRoadbookTo', index)
   }
 
   store.watch(() => view.autoTulipReviewTrigger, start)

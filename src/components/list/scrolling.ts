@@ -23,6 +23,15 @@ export function preserveRoadbookScroll(wasScrollRequested: () => boolean): void 
   })
 }
 
+/** Whether most of a row can be seen. */
+export function isInView(uuid: string): boolean {
+  const list = document.getElementById(ROADBOOK_SCROLL_CONTAINER_ID)?.getBoundingClientRect()
+  const row = document.querySelector(`.waypoint[data-uuid="${CSS.escape(uuid)}"]`)?.getBoundingClientRect()
+  if (!list || !row) return !list
+  const middle = (row.top + row.bottom) / 2
+  return list.top < middle && middle < list.bottom
+}
+
 /** Brings a row to the top of the list, with this much of what stands before it. */
 export function scrollRowToTop(row: HTMLElement, above = 0): void {
   const container = document.getElementById(ROADBOOK_SCROLL_CONTAINER_ID)

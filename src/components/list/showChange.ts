@@ -1,16 +1,7 @@
 import { emitter } from '@/emitter'
 import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
-import { ROADBOOK_SCROLL_CONTAINER_ID } from './scrolling'
-
-/** Whether most of a row can be seen. */
-function isInView(uuid: string): boolean {
-  const list = document.getElementById(ROADBOOK_SCROLL_CONTAINER_ID)?.getBoundingClientRect()
-  const row = document.querySelector(`.waypoint[data-uuid="${CSS.escape(uuid)}"]`)?.getBoundingClientRect()
-  if (!list || !row) return !list
-  const middle = (row.top + row.bottom) / 2
-  return list.top < middle && middle < list.bottom
-}
+import { isInView } from './scrolling'
 
 const isDerived = (field: string): boolean => field.startsWith('t_') || field === 'waypointid'
 

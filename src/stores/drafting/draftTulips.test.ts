@@ -108,6 +108,16 @@ it('writes nothing into a roadbook that was opened since', async () => {
   expect([0, 1].map(status)).toEqual([undefined, undefined])
 })
 
+it('ends as soon as it is called off, whatever the server does', async () => {
+  open(undefined, undefined)
+  hold = new Promise(() => {})
+  const run = draftAll()
+  await vi.waitFor(() => expect(asked).toBeGreaterThan(0), 3000)
+  store.commit('resetAutoTulipGenerating')
+  expect(await run).toEqual({ drafted: 0, failures: [] })
+  expect([0, 1].map(status)).toEqual([undefined, undefined])
+})
+
 it('keeps the roads of a tulip where they cannot be looked up, and its draft through an undo', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   open(undefined, undefined)

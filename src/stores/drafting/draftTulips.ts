@@ -31,6 +31,8 @@ class DraftRun {
   private writing: ReturnType<typeof setTimeout> | undefined
   private done = 0
   private failuresInARow = 0
+  private isOver = false
+  private end = () => {}
 
   constructor(
     private readonly store: ProgramStore,
@@ -54,24 +56,26 @@ class DraftRun {
     const rest = uuids.values()
     const work = async () => {
       for (const uuid of rest) {
-        if (!this.isCurrent || this.isOutOfReach) return
+        if (this.isOver) return
         await this.draft(uuid)
       }
     }
-    await Promise.all(Array.from({ length: AT_ONCE }, work))
+    // Nobody waits for a silent server once the run has been called off, or given up.
+    const ended = new Promise<void>((end) => (this.end = end))
+    const unwatch = this.store.watch(() => this.isCurrent, this.end, { flush: 'sync' })
+    await Promise.race([ended, Promise.all(Array.from({ length: AT_ONCE }, work))])
+    unwatch()
     this.write()
-    if (this.isCurrent) this.store.commit('unmarkAutoTulipGenerating', uuids)
+    this.isOver = true
+    if (!this.isCurrent) return { drafted: this.outcome.drafted, failures: [] }
+    this.store.commit('unmarkAutoTulipGenerating', uuids)
     return this.outcome
   }
 
-  /** Another roadbook ends the run: it may hold waypoints of the same names. */
+  /** Its author may end the run, and another roadbook does: it may hold waypoints of the same names. */
   private get isCurrent(): boolean {
     const { roadbook, view } = this.store.state
     return roadbook.roadbook === this.route && view.autoTulipGenerationEpoch === this.epoch
-  }
-
-  private get isOutOfReach(): boolean {
-    return this.failuresInARow >= GIVE_UP_AFTER
   }
 
   private find(uuid: string): Waypoint | undefined {
@@ -99,8 +103,9 @@ class DraftRun {
     } catch (error) {
       console.warn(`[Auto-Tulip] No roads for waypoint ${waypoint.waypointid}:`, error)
       this.outcome.failures.push(error)
-      this.failuresInARow++
+      if (++this.failuresInARow >= GIVE_UP_AFTER) this.end()
     }
+    if (this.isOver) return
     this.done++
     this.finished.push({ waypoint, found })
     this.writing ??= setTimeout(() => this.write(), GATHER_MS)

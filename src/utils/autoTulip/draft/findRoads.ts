@@ -19,7 +19,7 @@ type Source = keyof typeof roadSources
  * After so many failures in a row a source is left alone: a refused key stays refused, and a silent server
  * takes half a minute each time.
  */
-export const GIVE_UP_AFTER = 8
+export const GIVE_UP_AFTER = 6
 
 /** Finds the roads around the waypoints of one run. */
 export class RoadSearch {
