@@ -66,3 +66,14 @@ it('adds one point for two waypoints at one place', () => {
   const twice = [at(0.1, 0.5), at(0.1, 0.5)].map((point) => ({ point, key: '0.1,0.5' }))
   expect(mergeWaypoints(track, twice, () => false)).toHaveLength(3)
 })
+
+it('moves the track point that is the same place in other digits, so that the track has one heading there', () => {
+  const track = [at(45, 7), at(45.10001, 7.20001), at(45.2, 7.3)]
+  const points = track.map((point) => ({ point, key: `${point.lat},${point.lon}` }))
+  const waypoint = { point: at(45.100012, 7.200008), key: '45.100012,7.200008' }
+  expect(mergeWaypoints(points, [waypoint], () => false)).toEqual([
+    at(45, 7),
+    { ...at(45.100012, 7.200008), show: true },
+    at(45.2, 7.3),
+  ])
+})

@@ -64,22 +64,30 @@ export function proximityPick(
   return best
 }
 
-/** The new point keeps the waypoint's exact position: the track bends through it. */
-function makeInsertedPoint({ lat, lon, timestamp }: ImportPoint): ImportPoint {
-  return Number.isFinite(timestamp) ? { lat, lon, show: true, timestamp } : { lat, lon, show: true }
+/** Degrees, half a metre: programs round one place to different digits. */
+const SAME_PLACE = 6e-6
+
+const isSamePlace = (a: Position, b: Position) =>
+  Math.abs(a.lat - b.lat) < SAME_PLACE && Math.abs(lonDelta(a.lon, b.lon)) < SAME_PLACE
+
+/**
+ * Leads the track through the waypoint's exact position. A track point beside it moves there: between two
+ * points at one place the track would have any heading.
+ */
+function put(track: ImportPoint[], index: number, { lat, lon, timestamp }: ImportPoint): void {
+  const beside = track
+    .slice(Math.max(index - 1, 0), index + 1)
+    .find((point) => !point.show && isSamePlace(point, { lat, lon }))
+  if (beside) Object.assign(beside, { lat, lon, show: true })
+  else track.splice(index, 0, { lat, lon, show: true, ...(Number.isFinite(timestamp) && { timestamp }) })
 }
 
-function insertByProximity(track: ImportPoint[], waypoint: ImportPoint): void {
-  const point = makeInsertedPoint(waypoint)
-  if (track.length < 2) {
-    track.push(point)
-    return
-  }
+function indexByProximity(track: readonly ImportPoint[], waypoint: ImportPoint): number {
+  if (track.length < 2) return track.length
   const { bestIdx, bestT } = proximityPick(track, waypoint)
   // Before the first point or beyond the last one, going through it would lead the track back.
-  if (bestIdx === 0 && bestT === 0) track.unshift(point)
-  else if (bestIdx === track.length - 2 && bestT === 1) track.push(point)
-  else track.splice(bestIdx + 1, 0, point)
+  if (bestIdx === 0 && bestT === 0) return 0
+  return bestIdx === track.length - 2 && bestT === 1 ? track.length : bestIdx + 1
 }
 
 /** The first place behind every point of that time or earlier. */
@@ -95,20 +103,18 @@ function timestampInsertionIndex(track: readonly ImportPoint[], time: number): n
   return low
 }
 
-function insertByTimestamp(track: ImportPoint[], waypoint: ImportPoint): void {
-  const { timestamp } = waypoint
-  const index = timestamp === undefined ? track.length : timestampInsertionIndex(track, timestamp)
-  track.splice(index, 0, makeInsertedPoint(waypoint))
-}
-
 /**
  * Puts a waypoint of a file into its track. Times tell which pass of a looping track it belongs to,
  * unless they lead far away from where it lies.
  */
 export function insertWaypoint(track: ImportPoint[], waypoint: ImportPoint, trackTimed: boolean): void {
-  if (!trackTimed || !Number.isFinite(waypoint.timestamp) || isDetour(track, waypoint))
-    insertByProximity(track, waypoint)
-  else insertByTimestamp(track, waypoint)
+  const { timestamp = NaN } = waypoint
+  const hasTime = trackTimed && Number.isFinite(timestamp) && !isDetour(track, waypoint)
+  put(
+    track,
+    hasTime ? timestampInsertionIndex(track, timestamp) : indexByProximity(track, waypoint),
+    waypoint,
+  )
 }
 
 function isDetour(track: readonly ImportPoint[], waypoint: ImportPoint): boolean {

@@ -44,8 +44,8 @@ export function waypointTimestampsAreUnreliable(
 }
 
 /**
- * Puts a file's waypoints into its track. A waypoint at the very position of a track point shows
- * that point; any other one adds a point, once for each position.
+ * Puts a file's waypoints into its track. A waypoint at the position of a track point shows that point;
+ * any other one adds a point, once for each position.
  */
 export function mergeWaypoints(
   track: FilePoint[],
