@@ -149,7 +149,8 @@ describe('a workspace', () => {
       title: null,
       sectionFileNames: ['B.TVRX', 'a.tvrx'],
     })
-    expect(() => parseWorkspace(workspace('map.pdf'), xmlParser)).toThrow('Not a valid RiverNotes file')
+    for (const names of [['map.pdf'], Array<string>(5000).fill('a.tvrx')])
+      expect(() => parseWorkspace(workspace(...names), xmlParser)).toThrow('Not a valid RiverNotes file')
   })
 
   const first = { name: 'One', waypoints: [{ at: 0, km: 0 }, { lat: NaN }, { at: 2, km: 52 }] }

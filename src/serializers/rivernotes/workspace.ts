@@ -6,6 +6,9 @@ import { parseSection, type RiverNotesSection, type RiverNotesTrackPoint } from 
 import { matchVertexIndex } from './vertices'
 import { attributeOf, INVALID_FILE_MESSAGE, parseDocument, textOf, type XmlParser } from './xml'
 
+/** How often a stage may drive one section. A small file that names it without end would fill the memory. */
+const MOST_LAPS = 50
+
 /** The sections of a stage, in the order in which they are driven. */
 export interface RiverNotesWorkspace {
   title: string | null
@@ -23,7 +26,10 @@ export function parseWorkspace(xml: string, parser: XmlParser): RiverNotesWorksp
   const sectionFileNames = allNamed('file')
     .map((file) => attributeOf(file, 'name'))
     .filter((name) => /\.tvrx$/i.test(name))
-  if (!sectionFileNames.length) throw new Error(INVALID_FILE_MESSAGE)
+  const laps = new Map<string, number>()
+  for (const name of sectionFileNames) laps.set(name, (laps.get(name) ?? 0) + 1)
+  if (!laps.size || [...laps.values()].some((count) => count > MOST_LAPS))
+    throw new Error(INVALID_FILE_MESSAGE)
   const title = allNamed('property').find((property) => attributeOf(property, 'name') === 'maintitle')
   return { title: textOf(title).trim() || null, sectionFileNames }
 }
