@@ -65,17 +65,19 @@ const vl2ArgFrom = (texts: readonly string[]): string | undefined =>
  */
 export function readLaunch(argv: unknown[], folder: string): Launch {
   const texts = argv.filter((argument) => typeof argument === 'string')
-  const valueOf = (name: string) =>
-    texts.find((text) => text.startsWith(`--${name}=`))?.slice(name.length + 3) ?? ''
+  const valuesOf = (name: string) =>
+    texts.flatMap((text) => (text.startsWith(`--${name}=`) && text.slice(name.length + 3)) || [])
+  const valueOf = (name: string) => valuesOf(name)[0] ?? ''
 
   const file = valueOf('open') || vl2ArgFrom(texts)
   const outputs = Object.entries(OUTPUTS).flatMap(([name, stepsFor]) => {
-    const path = valueOf(name) && resolve(folder, valueOf(name))
-    if (!path) return []
     const needs = NEEDS[name]
     const problem = needs && !isBuilt[needs] ? `--${name} is not part of this version yet` : undefined
     const text = isText(name) ? name : undefined
-    return [{ path, text, steps: stepsFor(path, valueOf('pagesize')), problem }]
+    return valuesOf(name).map((value) => {
+      const path = resolve(folder, value)
+      return { path, text, steps: stepsFor(path, valueOf('pagesize')), problem }
+    })
   })
   return {
     ...(file && { file: resolve(folder, file) }),
@@ -97,6 +99,8 @@ export function launchProblem({ file, format, outputs, pathless }: Launch): stri
   // No export holds all that a recording or a roadbook does.
   if (outputs.some(({ path }) => path === file))
     return 'name another file to write than the one that is opened'
+  if (new Set(outputs.map(({ path }) => path)).size < outputs.length)
+    return 'name another file for each output'
   if (format && !isFormat(format)) return `"${format}" is not one of the formats ${FORMATS.join(', ')}`
   return undefined
 }

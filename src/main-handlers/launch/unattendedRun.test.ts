@@ -51,6 +51,7 @@ test('writes one file after the other, over old ones, and then ends', async () =
       '--open=route.vl2',
       '--change-format=road_rally',
       `--kml=${into('a.kml')}`,
+      `--kml=${into('b.kml')}`,
       `--gpx=${into('a.gpx')}`,
       '--quit',
     ],
@@ -66,6 +67,7 @@ test('writes one file after the other, over old ones, and then ends', async () =
     ['changeFormat', 'road_rally'],
     ['exportGpxAs', { filePath: into('a.gpx') }],
     ['exportKmlAs', { filePath: into('a.kml') }],
+    ['exportKmlAs', { filePath: into('b.kml') }],
   ])
   expect(readFileSync(into('a.gpx'), 'utf8')).toBe('new')
 })
@@ -121,6 +123,7 @@ test.each([
   ['without a path to write to', ['a.vl2', '--gpx=', '--quit'], '--gpx=FILE'],
   ['with a misspelt output', ['a.vl2', '--gxp=a.gpx', '--quit'], 'name a file to write'],
   ['to write over its source', ['--open=a.gpx', '--gpx=./a.gpx', '--quit'], 'name another file'],
+  ['to write two outputs into one file', ['a.vl2', '--gpx=a', '--kml=./a'], 'another file for each'],
   ['with an unknown format', ['a.vl2', '--gpx=a.gpx', '--change-format=rally'], 'not one of the formats'],
   ['while the program runs', ['a.vl2', '--gpx=a.gpx'], 'the program is running'],
 ])('refuses to start %s', (_, args, reason) => {

@@ -76,7 +76,7 @@ describe('opening', () => {
   )
 
   it.each([
-    ['/home/broken.vl2', /^Failed to Open File/],
+    ['/home/broken.vl2', /^Failed to Open File.*\(The file holds no roadbook\.\)$/],
     ['/home/gone.vl2', /^File not found: \/home\/gone\.vl2/],
     ['/home/event.json', /\(FIA Rally Dataset files are not supported in this version\)$/],
   ])('leaves the open roadbook and its history where %s does not open', async (path, message) => {

@@ -1,4 +1,5 @@
 import { platform } from '@/api/platformAPI'
+import { phrase } from '@/configs/i18n'
 import { isFiaDataset } from '@/fiaDataset/isFiaDataset'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import type { Route } from '@/model/types'
@@ -54,8 +55,9 @@ async function readRoadbookFile(text: string): Promise<ReadRoadbook> {
     const broken = parseBrokenJson(text)
     if (isFiaDataset(broken?.value))
       return { ...(await ofFiaDataset(broken!.value)), isCut: !broken!.isWhole }
-    const rest = error instanceof SyntaxError && broken && readBrokenRoadbook(broken)
-    if (!rest) throw error
+    if (!(error instanceof SyntaxError)) throw error
+    const rest = broken && readBrokenRoadbook(broken)
+    if (!rest) throw new Error(phrase('The file holds no roadbook.'))
     return rest
   }
 }
