@@ -19,7 +19,11 @@ async function generateXLS(template: string, data: TsdSheetData, path: string): 
 }
 
 /** Writes the TSD sheet of a page's roadbook where its user, or the command line, wants it. */
-export function registerTsdSheet({ runtime, translator: { t } }: Core): void {
+export function registerTsdSheet(core: Core): void {
+  const {
+    runtime,
+    translator: { t },
+  } = core
   const { app, BrowserWindow, dialog, ipcMain } = runtime
   const { assertPathAllowed } = createPathConfinement((name) => app.getPath(name))
 
@@ -45,7 +49,8 @@ export function registerTsdSheet({ runtime, translator: { t } }: Core): void {
       page.send('show-toast', { type: 'success', message })
       if (!given) page.send('tsd-exported')
     } catch (error) {
-      console.error('[tsd] export failed:', error)
+      // Who started the program from a script reads the sentence alone.
+      if (!core.unattended) console.error('[tsd] export failed:', error)
       await dialog.showErrorBox(window, t('Export failed.'), writeFailureText(error, t))
     } finally {
       page.send('tsd-complete', written)

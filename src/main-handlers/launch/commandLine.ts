@@ -3,6 +3,7 @@ import { isBuilt, type Feature } from '@/configs/features'
 import type { PageClick } from '@/menu/entry'
 import { isNative } from '@/model/fileKinds'
 import { FORMATS, isFormat } from '@/model/formats'
+import { PAGE_SIZES } from '@/utils/print/pageLayout'
 
 export type Step = PageClick['message']
 
@@ -40,6 +41,8 @@ export interface Launch {
   file?: string
   /** The format that the roadbook is turned into; empty for its own. */
   format: string
+  /** Of the PDF; empty for the one that was used last. */
+  pageSize: string
   outputs: Output[]
   /** An output that is asked for without a path, as happens where a script's variable is empty. */
   pathless?: string
@@ -70,18 +73,20 @@ export function readLaunch(argv: unknown[], folder: string): Launch {
   const valueOf = (name: string) => valuesOf(name)[0] ?? ''
 
   const file = valueOf('open') || vl2ArgFrom(texts)
+  const pageSize = valueOf('pagesize')
   const outputs = Object.entries(OUTPUTS).flatMap(([name, stepsFor]) => {
     const needs = NEEDS[name]
     const problem = needs && !isBuilt[needs] ? `--${name} is not part of this version yet` : undefined
     const text = isText(name) ? name : undefined
     return valuesOf(name).map((value) => {
       const path = resolve(folder, value)
-      return { path, text, steps: stepsFor(path, valueOf('pagesize')), problem }
+      return { path, text, steps: stepsFor(path, pageSize), problem }
     })
   })
   return {
     ...(file && { file: resolve(folder, file) }),
     format: valueOf('change-format'),
+    pageSize,
     outputs,
     pathless: Object.keys(OUTPUTS).find(
       (name) => texts.includes(`--${name}`) || texts.includes(`--${name}=`),
@@ -91,7 +96,7 @@ export function readLaunch(argv: unknown[], folder: string): Launch {
 }
 
 /** Why an unattended launch cannot do what it was asked for. */
-export function launchProblem({ file, format, outputs, pathless }: Launch): string | undefined {
+export function launchProblem({ file, format, pageSize, outputs, pathless }: Launch): string | undefined {
   if (pathless) return `name the file to write with --${pathless}=FILE`
   if (!file) return 'name the roadbook with --open=FILE'
   // As after a misspelt switch.
@@ -102,5 +107,7 @@ export function launchProblem({ file, format, outputs, pathless }: Launch): stri
   if (new Set(outputs.map(({ path }) => path)).size < outputs.length)
     return 'name another file for each output'
   if (format && !isFormat(format)) return `"${format}" is not one of the formats ${FORMATS.join(', ')}`
+  if (pageSize && !PAGE_SIZES.some((size) => size === pageSize))
+    return `"${pageSize}" is not one of the page sizes ${PAGE_SIZES.join(', ')}`
   return undefined
 }

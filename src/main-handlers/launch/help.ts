@@ -1,11 +1,12 @@
 import { FORMATS } from '@/model/formats'
+import { PAGE_SIZES } from '@/utils/print/pageLayout'
 
 const HELP = `velmora [FILE.vl2]                opens a roadbook
 
   --open=FILE                     opens a roadbook or a track
   --change-format=FORMAT          turns it into ${FORMATS.join(', ')}
 
-  --pdf=FILE [--pagesize=SIZE]    writes it as PDF: A5, A4, Letter, Legal, Roll
+  --pdf=FILE [--pagesize=SIZE]    writes it as PDF: ${PAGE_SIZES.join(', ')}
   --gpx=FILE                      as GPX for rally computers
   --plain-gpx=FILE                as GPX for all others
   --kml=FILE  --kmz=FILE          for maps

@@ -125,6 +125,7 @@ test.each([
   ['to write over its source', ['--open=a.gpx', '--gpx=./a.gpx', '--quit'], 'name another file'],
   ['to write two outputs into one file', ['a.vl2', '--gpx=a', '--kml=./a'], 'another file for each'],
   ['with an unknown format', ['a.vl2', '--gpx=a.gpx', '--change-format=rally'], 'not one of the formats'],
+  ['with an unknown page size', ['a.vl2', '--pdf=a.pdf', '--pagesize=A9'], 'not one of the page sizes'],
   ['while the program runs', ['a.vl2', '--gpx=a.gpx'], 'the program is running'],
 ])('refuses to start %s', (_, args, reason) => {
   runtime.app.isFirst = false

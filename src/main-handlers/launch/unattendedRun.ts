@@ -1,5 +1,6 @@
 import { statSync } from 'node:fs'
 import type { BrowserWindow, Dialog, Runtime } from '@/runtime/runtime'
+import { writeFailureText } from '@/utils/files/openFailure'
 import type { Core } from '../core'
 import { createWindow } from '../windows/editorWindow'
 import { order } from '../windows/pageOrders'
@@ -18,7 +19,7 @@ export function withoutQuestions(runtime: Runtime, isUnattended: () => boolean):
     },
     async showErrorBox(window, title, content) {
       if (!isUnattended()) return dialog.showErrorBox(window, title, content)
-      tell(`${title}: ${content}`)
+      tell(`${title.replace(/\.$/, '')}: ${content}`)
     },
     showOpenDialog: async (window, options) =>
       isUnattended() ? { canceled: true, filePaths: [] } : dialog.showOpenDialog(window, options),
@@ -69,7 +70,7 @@ async function writeOutputs(core: Core, window: BrowserWindow, launch: Launch): 
   const attempt = (what: string | undefined, work: Promise<void>) =>
     work.catch((error: unknown) => {
       failures++
-      tell(`${what}: ${error instanceof Error ? error.message : String(error)}`)
+      tell(`${what}: ${writeFailureText(error, core.translator.t)}`)
     })
 
   await attempt(launch.file, open(launch, carryOut))
