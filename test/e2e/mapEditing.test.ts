@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { CellContainer } from '../../src/components/cell/cell'
 import { serveLocally, type LocalServer } from '../fixtures/localServer'
 import { expect, test as base } from './program'
 import { read } from './route'
@@ -10,11 +11,12 @@ const view = {
 }
 
 /** Answers with a way that turns left halfway, or not at all. */
-const test = base.extend<{ roads: LocalServer & { isDown: boolean } }>({
+const test = base.extend<{ roads: LocalServer & { isDown: boolean; isSilent: boolean } }>({
   roads: async ({}, use) => {
-    const state = { isDown: false }
+    const state = { isDown: false, isSilent: false }
     const server = await serveLocally((request, response) => {
       if (!request.url?.startsWith('/directions/')) return void response.writeHead(404).end()
+      if (state.isSilent) return
       if (state.isDown) return void response.end('<html>Please sign in</html>')
       const [from, to] = decodeURIComponent(request.url.split('/').at(-1)!.split('?')[0]!)
         .split(';')
@@ -149,6 +151,52 @@ test('roads are followed; where they cannot be asked for, the leg is straight', 
   roads.isDown = true
   await click(250, 100)
   await expect(page.getByText('The directions service cannot be reached')).toBeVisible()
+})
+
+test('nobody has to wait for a silent service', async ({ page, roads }) => {
+  const { click } = await hand(page)
+  const follow = page.getByRole('button', { name: 'Follow Roads' })
+  roads.isSilent = true
+  await follow.click()
+  await click(-200, 100)
+  await click(-100, 0)
+  await click(0, 0)
+  await expect(page.getByText('Looking for roads')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByText('Looking for roads')).toBeHidden()
+  expect(await route(page)).toBe('W')
+
+  await click(100, 0)
+  await click(200, 0)
+  await follow.click()
+  await expect.poll(() => route(page)).toBe('Wtt')
+})
+
+test('the distance to a point of the track is noted, and follows it', async ({ page }) => {
+  const { click, drag } = await hand(page)
+  await click(-200, 0)
+  await click(0, 0)
+  await click(200, 0, { key: 'Alt' })
+  await click(0, 0, { button: 'right' })
+  await page.getByText('@ Distance + ICON').click()
+  const distance = () =>
+    read(page, ({ roadbook }) => parseInt(roadbook.roadbook.waypoints[0]!.etDistanceMarkers![0]!.distance!))
+  const before = await distance()
+  await drag([0, 0], [100, 0], 200)
+  await expect.poll(distance).toBeGreaterThan(before * 1.4)
+  // What asks the author for an icon does not print.
+  const notes = page.locator('.notescanvas').first()
+  const svg = await notes.evaluate((cell) => (cell as CellContainer)._drawingComponent!.captureSvg())
+  expect(svg).toContain('@')
+  expect(svg).not.toContain('Add')
+
+  await page.keyboard.press('Control+z')
+  await expect.poll(distance).toBe(before)
+  await click(0, 0, { button: 'right' })
+  await page.getByText('Remove @ Distance + ICON').click()
+  await expect
+    .poll(() => read(page, ({ roadbook }) => roadbook.roadbook.waypoints[0]!.notes.elements))
+    .toEqual([])
 })
 
 test('a box is cut and pasted, and distances are measured', async ({ page, program }) => {

@@ -22,7 +22,7 @@ export async function drawCell(
   layoutAssistant = true,
 ): Promise<DrawnCell> {
   await cellFontsReady()
-  const scene = sceneOf(route, waypoint, kind, layoutAssistant)
+  const scene = { ...sceneOf(route, waypoint, kind, layoutAssistant), isForPrint: true }
   const objects = (await Promise.all(layersOf(scene).map((layer) => layer.render()))).flat()
   const painting = { size: scene.size, background: scene.background, objects }
   return { svg: () => svgOf(painting), png: (scale) => pngOf(painting, scale) }

@@ -12,6 +12,8 @@ export interface Scene extends NotesContext {
   iconAssets: Readonly<Record<string, string>>
   /** Colour behind the drawing; empty for none. */
   background: string
+  /** For print and files, which show no hints to the author. */
+  isForPrint?: boolean
 }
 
 const DEFAULT_TICK_ANGLE = 135

@@ -11,6 +11,8 @@ export interface MapFields {
   tool: 'ruler' | 'box' | undefined
   /** A drag holds the cursor: hovering leaves it alone. */
   cursorStateCaptured: boolean
+  /** What was drawn waits for its way along roads. */
+  isAwaitingRoads: boolean
   /** The camera stays where it is meanwhile. */
   userPointerDown: boolean
   /** Which of the two leads, and the other follows. */
@@ -31,6 +33,7 @@ export class MapContext {
   readonly fields: MapFields = shallowReactive({
     tool: undefined,
     cursorStateCaptured: false,
+    isAwaitingRoads: false,
     userPointerDown: false,
     currentActiveView: 'map',
     gpsFollow: true,

@@ -37,6 +37,12 @@ export async function findWay(context: MapContext, leg: Leg): Promise<Directions
 let hasToldOfNoService = false
 let isFailing = false
 
+/** Said once in a row, to someone who draws. */
+export function tellOfFailure(): void {
+  if (!isFailing) viewToast.warning(t('The directions service cannot be reached: the leg is drawn straight.'))
+  isFailing = true
+}
+
 /** The same for someone who draws: where it fails they are told, once in a row, and go on without roads. */
 export async function findWayOrTell(context: MapContext, leg: Leg): Promise<DirectionsRoute | null> {
   if (!hasDirections() && !hasToldOfNoService) {
@@ -49,9 +55,7 @@ export async function findWayOrTell(context: MapContext, leg: Leg): Promise<Dire
     return route
   } catch (error) {
     console.warn('[map] no directions:', (error as Error).message)
-    if (!isFailing)
-      viewToast.warning(t('The directions service cannot be reached: the leg is drawn straight.'))
-    isFailing = true
+    tellOfFailure()
     return null
   }
 }

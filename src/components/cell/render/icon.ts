@@ -129,7 +129,8 @@ async function markerSide(
     return text
   }
   if (icon.etType === 'distance') return null
-  return marker?.iconEId ? pictureShape(icon, scene) : iconPlaceholder()
+  if (marker?.iconEId) return pictureShape(icon, scene)
+  return scene.isForPrint ? null : iconPlaceholder()
 }
 
 function iconPlaceholder(): Group {

@@ -3,17 +3,16 @@ import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import { pointsOfWay } from '@/utils/directions/wayPoints'
 import type { MapContext } from '../context'
-import { findWayOrTell } from '../directions'
 import type { MapPointerEvent } from '../pointer'
 import type { DragPreview } from './dragPreview'
+import type { RoadWait } from './roadWait'
 import { trackPoint } from './trackPoint'
 
 /**
  * A click on a point selects it; one beside the route leads the route there. With Alt that becomes an entry of
  * the roadbook, or the way along roads gets its instructions written out.
  */
-export function clicks(context: MapContext, preview: DragPreview): void {
-  const { store, pointer } = context
+export function clicks({ store, pointer }: MapContext, preview: DragPreview, roads: RoadWait): void {
   const { roadbook: state, view } = store.state
 
   function select(index: number, isRange: boolean): void {
@@ -25,20 +24,35 @@ export function clicks(context: MapContext, preview: DragPreview): void {
     store.commit('scrollRoadbookTo', index)
   }
 
+  /** Clicks whose points are still to come, the one that waits for its roads first. */
+  const waiting: MapPointerEvent[] = []
+  let clickOn = () => {}
+
   async function followRoads({ lngLat, originalEvent }: MapPointerEvent): Promise<void> {
     const route = state.roadbook
     const from = route.waypoints.at(-1)!
     const to = lngLat.wrap()
-    preview.show(lngLat, from)
     const start = { lng: Number(from.lon), lat: Number(from.lat) }
-    const way = await findWayOrTell(context, { from: start, to, bearing: from.t_cap })
-    preview.hide()
+    const goesOn = new Promise<void>((resolve) => (clickOn = resolve))
+    showWaiting()
+    const way = await roads.find({ from: start, to, bearing: from.t_cap }, goesOn)
+    if (way === undefined) waiting.length = 0
     // Meanwhile another roadbook was opened, or the point deleted from which the way goes on.
-    if (state.roadbook !== route || state.revisions.indexOf(from.t_uuid) < 0) return
+    if (way === undefined || state.roadbook !== route || state.revisions.indexOf(from.t_uuid) < 0) return
     const points = way ? pointsOfWay(way, route.waypoints, originalEvent.altKey) : [trackPoint(route, to)]
     if (points.length) store.commit('appendWaypoints', points)
     const entries = points.filter(({ show }) => show).map(({ t_uuid }) => t_uuid)
     if (entries.length) emitter.emit('waypoints-shown', entries)
+  }
+
+  function showWaiting(): void {
+    const last = state.roadbook.waypoints.at(-1)
+    if (last)
+      preview.showLegs(
+        last,
+        waiting.map(({ lngLat }) => lngLat),
+      )
+    if (waiting.length > 1) clickOn()
   }
 
   function addStraight({ originalEvent, lngLat }: MapPointerEvent): void {
@@ -51,21 +65,25 @@ export function clicks(context: MapContext, preview: DragPreview): void {
     if (hasAdded) void lookUpElevation(store, state.roadbook.waypoints.at(-1)!.t_uuid)
   }
 
-  /** Each addition goes on from where the one before it has ended, however long its roads take to come. */
-  let underWay: Promise<void> | undefined
-  function addPoint(event: MapPointerEvent): void {
-    const { originalEvent } = event
+  const wantsRoads = ({ originalEvent }: MapPointerEvent): boolean => {
     const isRight = originalEvent.type === 'contextmenu' || originalEvent.button === 2
-    const wantsRoads = view.mapSnapToRoads || cmdOrCtrl(originalEvent) || isRight
-    const add = () =>
-      wantsRoads && state.roadbook.waypoints.length ? followRoads(event) : addStraight(event)
-    if (!underWay && !wantsRoads) return addStraight(event)
-    const turn = Promise.resolve(underWay)
-      .then(add)
-      .finally(() => {
-        if (underWay === turn) underWay = undefined
-      })
-    underWay = turn
+    return view.mapSnapToRoads || cmdOrCtrl(originalEvent) || isRight
+  }
+
+  /** Each addition goes on from where the one before it has ended, however long its roads take to come. */
+  async function addWaiting(): Promise<void> {
+    for (let event = waiting[0]; event; event = waiting[0]) {
+      if (wantsRoads(event) && state.roadbook.waypoints.length) await followRoads(event)
+      else addStraight(event)
+      waiting.shift()
+    }
+    preview.hide()
+  }
+  function addPoint(event: MapPointerEvent): void {
+    if (!waiting.length && !wantsRoads(event)) return addStraight(event)
+    waiting.push(event)
+    if (waiting.length === 1) void addWaiting()
+    else showWaiting()
   }
 
   function click(event: MapPointerEvent): boolean {

@@ -8,6 +8,8 @@ import type { MapContext } from '../context'
 export interface DragPreview {
   /** Shows a point here, joined to those that come before and after it. */
   show(place: LngLat, before?: Waypoint, after?: Waypoint): void
+  /** Shows points that are to follow one of the route, each joined to the one before it. */
+  showLegs(from: Waypoint, places: readonly LngLat[]): void
   hide(): void
 }
 
@@ -55,20 +57,29 @@ export function dragPreview(context: MapContext): DragPreview {
   }
   const setData = (id: string, data: Feature) => void map.getSource<GeoJSONSource>(id)?.setData(data)
 
+  /** A point of the route, drawn on the same side of the date line as the place beside it. */
+  const beside = ({ lng }: LngLat, waypoint: Waypoint | undefined): [number, number][] => {
+    if (!waypoint) return []
+    const [lon, lat] = placeOf(waypoint)
+    return [[longitudeNear(lng, lon), lat]]
+  }
+  function draw(line: [number, number][], points: [number, number][]): void {
+    setData('lineDraggingSource', feature({ type: 'LineString', coordinates: line }))
+    setData(
+      'pointDraggingSource',
+      feature({ type: 'MultiPoint', coordinates: points }, { icon: 'trackpoint_circle' }),
+    )
+    setShown(true)
+  }
+
   return {
-    show({ lng, lat }, before, after) {
-      const neighbour = (waypoint: Waypoint | undefined) => {
-        if (!waypoint) return []
-        const [lon, south] = placeOf(waypoint)
-        return [[longitudeNear(lng, lon), south]]
-      }
-      const coordinates = [...neighbour(before), [lng, lat], ...neighbour(after)]
-      setData('lineDraggingSource', feature({ type: 'LineString', coordinates }))
-      setData(
-        'pointDraggingSource',
-        feature({ type: 'Point', coordinates: [lng, lat] }, { icon: 'trackpoint_circle' }),
-      )
-      setShown(true)
+    show(place, before, after) {
+      const point = place.toArray()
+      draw([...beside(place, before), point, ...beside(place, after)], [point])
+    },
+    showLegs(from, places) {
+      const points = places.map((place) => place.toArray())
+      draw([...beside(places[0]!, from), ...points], points)
     },
     hide: () => setShown(false),
   }

@@ -3,14 +3,14 @@ import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import type { Waypoint } from '@/model/types'
 import { trackPointsOfWay } from '@/utils/directions/wayPoints'
 import type { MapContext } from '../context'
-import { findWayOrTell } from '../directions'
 import type { Command } from '@/utils/route/commands/command'
 import type { DragPreview } from './dragPreview'
 import { followDrag } from '../followDrag'
+import type { RoadWait } from './roadWait'
 import { trackPoint } from './trackPoint'
 
 /** A press on the line puts a point there, which follows the pointer; where roads are followed, so does its leg. */
-export function dragTrack(context: MapContext, preview: DragPreview): void {
+export function dragTrack(context: MapContext, preview: DragPreview, roads: RoadWait): void {
   const { store, pointer } = context
   const { roadbook: state, view } = store.state
 
@@ -24,10 +24,10 @@ export function dragTrack(context: MapContext, preview: DragPreview): void {
     const route = state.roadbook
     const to = place.wrap()
     const start = { lng: Number(from.lon), lat: Number(from.lat) }
-    const way = await findWayOrTell(context, { from: start, to, bearing: from.t_cap })
+    const way = await roads.find({ from: start, to, bearing: from.t_cap })
     preview.hide()
     const index = state.revisions.indexOf(from.t_uuid) + 1
-    if (state.roadbook !== route || index === 0) return
+    if (way === undefined || state.roadbook !== route || index === 0) return
     if (!way) return store.commit('insertWaypoint', { ...trackPoint(route, to), waypointid: index })
     const waypoints = trackPointsOfWay(way, route.waypoints)
     if (waypoints.length) store.commit('insertWaypointsAt', { index, waypoints })

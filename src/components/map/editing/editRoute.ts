@@ -8,6 +8,7 @@ import { dragPreview } from './dragPreview'
 import { dragTrack } from './dragTrack'
 import { etMarkerMenu } from './etMarkerMenu'
 import { keys } from './keys'
+import { RoadWait } from './roadWait'
 import { toggleEntry } from './toggleEntry'
 
 /** Makes the map an editor of the route's points. */
@@ -15,10 +16,11 @@ export function editRoute(context: MapContext): void {
   const { store, pointer } = context
   const preview = dragPreview(context)
   dragPoints(context, preview, trackDistance(context))
-  dragTrack(context, preview)
+  const roads = new RoadWait(context)
+  dragTrack(context, preview, roads)
   etMarkerMenu(context)
-  clicks(context, preview)
-  keys(context)
+  clicks(context, preview, roads)
+  keys(context, roads)
   sweepDirections()
   pointer.on('dblclick', 'editing', ({ hit }) => {
     if (hit?.kind !== 'point' || store.state.view.geoSafetyModeActive) return false

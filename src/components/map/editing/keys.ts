@@ -2,10 +2,11 @@ import { onScopeDispose } from 'vue'
 import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import { selectWholeRoute } from '@/stores/roadbook/selectedRange'
 import type { MapContext } from '../context'
+import type { RoadWait } from './roadWait'
 import { toggleEntry } from './toggleEntry'
 
 /** What the keys do while the map has the focus. Its tools have taken theirs before. */
-export function keys({ map, store, pointer }: MapContext): void {
+export function keys({ map, store, pointer }: MapContext, roads: RoadWait): void {
   const { roadbook: state, view } = store.state
 
   /** Moves the end of the selected range; the first step back makes a range of the one point. */
@@ -25,8 +26,9 @@ export function keys({ map, store, pointer }: MapContext): void {
       const { hit } = pointer
       if (hit?.kind !== 'point') return false
       if (!view.geoSafetyModeActive && !event.repeat) void toggleEntry(store, hit.index)
-    } else if (key === 'Escape') store.commit('clearBoundingBoxSelection')
-    else if (key === '>' && shiftKey) stretch(1)
+    } else if (key === 'Escape') {
+      if (!roads.giveUp()) store.commit('clearBoundingBoxSelection')
+    } else if (key === '>' && shiftKey) stretch(1)
     else if (key === '<' && shiftKey) stretch(-1)
     else if (key === 'Delete' || key === 'Backspace') {
       if (!view.geoSafetyModeActive) void store.dispatch('deleteSelectedWaypoint')

@@ -1,0 +1,67 @@
+import { onScopeDispose } from 'vue'
+import type { DirectionsRoute } from '@/utils/directions/directionsRoute'
+import type { Leg } from '@/utils/directions/directionsService'
+import type { MapContext } from '../context'
+import { findWayOrTell, tellOfFailure } from '../directions'
+
+/** A service that answers at all has done so by then: who clicks on is held up no longer. */
+const PATIENCE_MS = 5000
+/** As long as it stays silent, nobody is held up for longer. */
+const PATIENCE_WITH_A_SILENT_ONE_MS = 1500
+/** Most ways come before anybody asks why nothing happens. */
+const TELL_AFTER_MS = 1000
+
+const NOBODY = new Promise<void>(() => {})
+
+const sleep = (ms: number) => new Promise<void>((wake) => setTimeout(wake, ms))
+
+/** Waits for ways along roads. A silent service takes its time, and the author may end that. */
+export class RoadWait {
+  private end: ((way: null | undefined) => void) | undefined
+  private isSilent = false
+
+  constructor(private readonly context: MapContext) {
+    const { store } = context
+    const { roadbook, view } = store.state
+    store.watch(
+      () => view.mapSnapToRoads,
+      (isOn) => isOn || this.end?.(null),
+    )
+    store.watch(
+      () => roadbook.roadbook,
+      () => void this.giveUp(),
+    )
+    onScopeDispose(() => void this.giveUp())
+  }
+
+  /** Takes back what waits for its way. Answers whether anything did. */
+  giveUp(): boolean {
+    this.end?.(undefined)
+    return this.end !== undefined
+  }
+
+  /**
+   * The way; null where the leg is to be drawn straight, and undefined where it was taken back. `isPressed`
+   * comes true when the author wants to go on.
+   */
+  async find(leg: Leg, isPressed = NOBODY): Promise<DirectionsRoute | null | undefined> {
+    const { fields } = this.context
+    const tell = setTimeout(() => (fields.isAwaitingRoads = true), TELL_AFTER_MS)
+    const start = performance.now()
+    const search = findWayOrTell(this.context, leg).finally(() => {
+      this.isSilent = performance.now() - start > PATIENCE_MS
+    })
+    const goesOn = this.isSilent
+      ? sleep(PATIENCE_WITH_A_SILENT_ONE_MS)
+      : Promise.all([sleep(PATIENCE_MS), isPressed])
+    const ended = new Promise<null | undefined>((end) => (this.end = end))
+    const way = await Promise.race([search, ended, goesOn.then(() => 'late' as const)])
+    clearTimeout(tell)
+    fields.isAwaitingRoads = false
+    this.end = undefined
+    if (way !== 'late') return way
+    this.isSilent = true
+    tellOfFailure()
+    return null
+  }
+}
