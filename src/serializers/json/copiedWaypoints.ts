@@ -1,29 +1,65 @@
-import type { Waypoint } from '@/model/types'
+import { isFormat } from '@/model/formats'
+import type { Format, Route, Waypoint } from '@/model/types'
+import { dictionary, text, type Reading } from './forms'
 import { placeWaypoints } from './placeWaypoints'
 import { waypointsForm } from './routeForm'
+
+export interface CopiedWaypoints {
+  waypoints: Waypoint[]
+  /** Of the roadbook that they come from. */
+  format?: Format
+  /** What that roadbook keeps once for several of their icons. */
+  iconAssets: Record<string, string>
+}
+
+/** The first of the copied waypoints carries what all of them need of their roadbook. */
+interface Carrier {
+  waypointid?: unknown
+  copiedFrom?: { format?: unknown; iconAssets?: unknown }
+}
 
 function withPlainMaps(_member: string, value: unknown): unknown {
   return value instanceof Map ? { dataType: 'Map', value: [...value] } : value
 }
 
+function usedAssets({ iconAssets = {} }: Route, waypoints: readonly Waypoint[]): Record<string, string> {
+  const icons = waypoints.flatMap(({ tulip, notes, organizerNotes, waypointIcon }) => [
+    ...tulip.elements,
+    ...notes.elements,
+    ...(organizerNotes?.elements ?? []),
+    ...(waypointIcon ? [waypointIcon] : []),
+  ])
+  const hashes = new Set(icons.map((icon) => ('assetHash' in icon ? icon.assetHash : undefined)))
+  return Object.fromEntries(Object.entries(iconAssets).filter(([hash]) => hashes.has(hash)))
+}
+
 /** Waypoints as the clipboard takes them: a JSON list, with maps as a file has them. */
-export function copiedText(waypoints: readonly Waypoint[]): string {
-  return JSON.stringify(waypoints, withPlainMaps)
+export function copiedText(waypoints: readonly Waypoint[], route: Route): string {
+  const copiedFrom = { format: route.current_style, iconAssets: usedAssets(route, waypoints) }
+  const [first, ...others] = waypoints
+  return JSON.stringify([{ ...first, copiedFrom }, ...others], withPlainMaps)
 }
 
 /** The waypoints in a text from the clipboard, which may hold anything else. */
-export function readCopied(text: string): Waypoint[] {
+export function readCopied(copied: string): CopiedWaypoints {
+  const nothing = { waypoints: [], iconAssets: {} }
   let list: unknown
   try {
-    list = JSON.parse(text)
+    list = JSON.parse(copied)
   } catch {
-    return []
+    return nothing
   }
   // Copied drawings are lists too, but of elements.
-  const first = Array.isArray(list) ? (list[0] as { waypointid?: unknown } | null | undefined) : undefined
-  if (first?.waypointid === undefined) return []
-  const reading = { skipped: 0 }
+  const first = Array.isArray(list) ? (list[0] as Carrier | null | undefined) : undefined
+  if (first?.waypointid === undefined) return nothing
+  const { copiedFrom } = first
+  delete first.copiedFrom
+  const reading: Reading = { skipped: 0 }
   const waypoints = waypointsForm(list, reading) as Waypoint[]
   placeWaypoints(waypoints, reading)
-  return waypoints
+  return {
+    waypoints,
+    format: isFormat(copiedFrom?.format) ? copiedFrom.format : undefined,
+    iconAssets: (dictionary(text)(copiedFrom?.iconAssets, reading) ?? {}) as Record<string, string>,
+  }
 }

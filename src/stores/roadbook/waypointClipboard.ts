@@ -1,6 +1,8 @@
 import { platform } from '@/api/platformAPI'
 import type { Waypoint } from '@/model/types'
 import { copiedText, readCopied } from '@/serializers/json/copiedWaypoints'
+import { fitToFormat } from '@/utils/route/formatChange/fitToFormat'
+import { formatOf } from '@/utils/route/formatChange/formatChange'
 import type { ProgramStore } from '..'
 import { selectedRange } from './selectedRange'
 
@@ -14,7 +16,7 @@ function selectedWaypoints({ state: { roadbook } }: ProgramStore): Waypoint[] {
 export async function copyWaypoints(store: ProgramStore): Promise<boolean> {
   const waypoints = selectedWaypoints(store)
   if (!waypoints.length) return false
-  await platform.clipboard.writeRTF(copiedText(waypoints))
+  await platform.clipboard.writeRTF(copiedText(waypoints, store.state.roadbook.roadbook))
   return true
 }
 
@@ -37,9 +39,12 @@ export async function cutWaypoints(store: ProgramStore): Promise<void> {
 
 /** Puts copied waypoints behind the selected one, or where they are told to go. Answers whether there were any. */
 export async function pasteWaypoints(store: ProgramStore, at?: number): Promise<boolean> {
-  const waypoints = readCopied(await platform.clipboard.readRTF())
-  if (!waypoints.length) return false
+  const copied = readCopied(await platform.clipboard.readRTF())
+  if (!copied.waypoints.length) return false
   const { selectedWptId, roadbook } = store.state.roadbook
+  const format = formatOf(roadbook)
+  const waypoints = fitToFormat(copied.waypoints, copied.format ?? format, format)
+  for (const [hash, src] of Object.entries(copied.iconAssets)) store.commit('addIconAsset', { hash, src })
   const last = roadbook.waypoints.length
   const behindSelected = selectedWptId < 0 ? last : Math.min(selectedWptId + 1, last)
   store.commit('insertWaypointsAt', { index: at ?? behindSelected, waypoints })

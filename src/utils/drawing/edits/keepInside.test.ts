@@ -8,6 +8,37 @@ it.each<[string, LayeredElement, Partial<LayeredElement>]>([
   ['an icon that sticks out', { type: 'Icon', eId: 'i', x: 190, y: -20, w: 50 }, { x: 170, y: 29 }],
   ['an icon that lies inside', { type: 'Icon', eId: 'i', x: 60, y: 70, w: 50 }, { x: 60, y: 70 }],
   ['a short text', { type: 'Text', eId: 't', text: 'Gate', x: 60, y: 70 }, { x: 60, y: 70, fontSize: 18 }],
+  [
+    'an arrow that sticks out',
+    {
+      type: 'ArrowDistance',
+      eId: 'a',
+      points: [
+        { x: 210, y: 40 },
+        { x: 210, y: 96 },
+      ],
+    },
+    {
+      points: [
+        { x: 195, y: 40 },
+        { x: 195, y: 96 },
+      ],
+    },
+  ],
+  [
+    'a stroke wider than the cell',
+    {
+      type: 'Line',
+      eId: 'l',
+      path: [
+        ['M', 0, 10],
+        ['L', 382, 30],
+      ],
+      left: 191,
+      top: 20,
+    },
+    { left: 99.5, top: 20, scaleX: 0.5, scaleY: 0.5 },
+  ],
 ])('%s', (_, element, placed) => {
   expect(keepInside(element, cell)).toMatchObject(placed)
 })

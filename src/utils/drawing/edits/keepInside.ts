@@ -1,5 +1,5 @@
-import type { LayeredElement } from '../../../model/elements'
-import { placeWithin } from '../notesLayout/boxes'
+import type { ArrowDistanceElement, LayeredElement, LineElement, Point } from '../../../model/elements'
+import { placeWithin, type Box } from '../notesLayout/boxes'
 import { fitText } from '../notesLayout/fitText'
 import { boxOf, placedIcon } from '../notesLayout/iconBox'
 import { measure, wrap } from '../notesLayout/textMeasure'
@@ -20,6 +20,8 @@ export function keepInside(
     const { left, top, right, bottom } = boxOf(placedIcon(element))
     return { ...element, ...placeWithin(area, { width: right - left, height: bottom - top }, { x, y }) }
   }
+  if (element.type === 'ArrowDistance' && element.points.length) return arrowInside(element, area)
+  if (element.type === 'Line' && element.path.length) return strokeInside(element, area)
   if (element.type !== 'Text' || !element.text || element.angle || (element.scaleX ?? 1) !== 1) return element
   const largest = Number(element.fontSize) || TEXT_SIZE
   const lineHeight = Number(element.lineHeight) || 1.25
@@ -27,4 +29,33 @@ export function keepInside(
   const own = Number(element.width) || natural
   const home = { x, width: Math.min(own, width - 2 * MARGIN), lineHeight, y: () => y }
   return { ...element, ...fitText(element.text, largest, home, area, []) }
+}
+
+function extentOf(points: readonly Point[]): Size & { middle: Point } {
+  const [xs, ys] = [points.map(({ x }) => x), points.map(({ y }) => y)]
+  const [left, right, top, bottom] = [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)]
+  return {
+    width: right - left,
+    height: bottom - top,
+    middle: { x: (left + right) / 2, y: (top + bottom) / 2 },
+  }
+}
+
+function arrowInside(arrow: ArrowDistanceElement, area: Box): ArrowDistanceElement {
+  const extent = extentOf(arrow.points)
+  const place = placeWithin(area, extent, extent.middle)
+  const [dx, dy] = [place.x - extent.middle.x, place.y - extent.middle.y]
+  return { ...arrow, points: arrow.points.map(({ x, y }) => ({ x: x + dx, y: y + dy })) }
+}
+
+/** A stroke that is larger than the cell becomes smaller. */
+function strokeInside(stroke: LineElement, area: Box): LineElement {
+  const { path, scaleX = 1, scaleY = 1 } = stroke
+  const ends = path.map((step) => ({ x: Number(step.at(-2)), y: Number(step.at(-1)) }))
+  const { width, height, middle } = extentOf(ends.filter(({ x, y }) => Number.isFinite(x + y)))
+  const size = { width: width * Math.abs(scaleX), height: height * Math.abs(scaleY) }
+  const ratio = Math.min(1, (area.right - area.left) / size.width, (area.bottom - area.top) / size.height)
+  const home = { x: stroke.left ?? middle.x, y: stroke.top ?? middle.y }
+  const place = placeWithin(area, { width: size.width * ratio, height: size.height * ratio }, home)
+  return { ...stroke, left: place.x, top: place.y, scaleX: scaleX * ratio, scaleY: scaleY * ratio }
 }

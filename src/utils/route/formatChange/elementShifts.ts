@@ -41,7 +41,7 @@ export function anchorsOf(element: LayeredElement): number[] {
   return anchors.filter(isNumber)
 }
 
-function isOffCanvas(element: LayeredElement, width: number): boolean {
+export function isOffCanvas(element: LayeredElement, width: number): boolean {
   return anchorsOf(element).some((x) => x < 0 || x > width)
 }
 

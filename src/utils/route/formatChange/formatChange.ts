@@ -24,7 +24,7 @@ export interface FormatChangeResult {
 }
 
 /** A roadbook upgraded from an older version can have no format. */
-export function formatOf({ current_style }: Route): Format {
+export function formatOf({ current_style }: Pick<Route, 'current_style'>): Format {
   return isFormat(current_style) ? current_style : 'cross_country'
 }
 
@@ -36,7 +36,10 @@ function notesRatio(from: Format, to: Format): number {
  * Fits every drawing to another format's cells. The route gets its changed waypoints at the very end,
  * so that a failure leaves it as it was. Its `current_style` is left to the caller.
  */
-export function applyFormatChange(route: Route, to: Format): FormatChangeResult {
+export function applyFormatChange(
+  route: Pick<Route, 'current_style' | 'waypoints'>,
+  to: Format,
+): FormatChangeResult {
   const from = formatOf(route)
   const dx = tulipShift(from, to)
   const ratio = notesRatio(from, to)
