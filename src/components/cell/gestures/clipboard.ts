@@ -52,8 +52,9 @@ export async function onCanvasPaste(cell: DrawingBase, at?: Point): Promise<void
     if (pasted) {
       for (const asset of pasted.assets) cell.store.commit('addIconAsset', asset)
       const [first, ...others] = pasted.elements
-      const isAlone = first && !others.length && !at
-      pasteCanvasObjects(cell, isAlone ? [besideLikes(first, cell.scene?.elements ?? [])] : pasted.elements)
+      const { scene } = cell
+      const isAlone = scene && first && !others.length && !at
+      pasteCanvasObjects(cell, isAlone ? [besideLikes(first, scene.elements, scene.size)] : pasted.elements)
       return
     }
   }

@@ -3,6 +3,8 @@ import { tulipWidthFor } from '../../../formatGeometry'
 import type { LayeredElement, Point, RoadElement } from '../../../model/elements'
 import type { Format } from '../../../model/types'
 import { drawing } from '../../../serializers/json/elementForms'
+import type { Size } from '../tulip/frame'
+import { keepInside } from './keepInside'
 import { fieldsOf, isFields, listOf, numberOf, textOf, type Fields } from '../../data/unknownFields'
 
 /** One copied element. Its members are JSON texts inside the JSON of the whole. */
@@ -101,14 +103,34 @@ export function readEntries(rtf: string, at: Point | undefined, format: Format):
   return pasted as unknown as Pasted
 }
 
-/** Pasted several times, a copy comes to lie beside the one before, not over it. */
-export function besideLikes(copy: LayeredElement, present: readonly LayeredElement[]): LayeredElement {
+/** Pasted several times, a copy comes to lie beside the one before, not over it, and whole in the cell. */
+export function besideLikes(
+  copy: LayeredElement,
+  present: readonly LayeredElement[],
+  cell: Size,
+): LayeredElement {
   if (copy.type === 'Road') return besideRoads(copy, present)
-  const isTaken = ({ x, y }: LayeredElement) =>
-    x !== undefined && present.some((other) => other.x === x && other.y === y)
-  let moved = copy
-  while (isTaken(moved)) moved = { ...moved, x: moved.x! + PASTE_OFFSET, y: moved.y! + PASTE_OFFSET }
-  return moved
+  const taken = new Set(present.map(placeOf))
+  const whole = keepInside(copy, cell)
+  // To the lower right, and from the cell's edge back.
+  for (const step of [0, 1, 2, 3, 4, 5, 6, 7, -1, -2, -3, -4, -5, -6, -7]) {
+    const moved = keepInside(movedBy(whole, step * PASTE_OFFSET), cell)
+    if (!taken.has(placeOf(moved))) return moved
+  }
+  return whole
+}
+
+function placeOf(element: LayeredElement): string {
+  if (element.type === 'ArrowDistance') return element.points.map(({ x, y }) => `${x} ${y}`).join()
+  return element.type === 'Line' ? `${element.left} ${element.top}` : `${element.x} ${element.y}`
+}
+
+function movedBy(element: LayeredElement, shift: number): LayeredElement {
+  const move = ({ x, y }: Point) => ({ x: x + shift, y: y + shift })
+  if (element.type === 'ArrowDistance') return { ...element, points: element.points.map(move) }
+  if (element.type !== 'Line') return { ...element, ...move({ x: element.x ?? 0, y: element.y ?? 0 }) }
+  const { left = 0, top = 0 } = element
+  return { ...element, left: left + shift, top: top + shift }
 }
 
 /** A road keeps its beginning at the junction and ends elsewhere. */

@@ -248,16 +248,23 @@ describe('the clipboard', () => {
     ])
   })
 
+  const CELL = { width: 199, height: 135 }
+
   it('sets a copy that is pasted again beside the one before', () => {
-    const present = [iconElement('a', { x: 10, y: 20 }), iconElement('b', { x: 25, y: 35 })]
-    expect(besideLikes(iconElement('c', { x: 10, y: 20 }), present)).toMatchObject({ x: 40, y: 50 })
+    const present = [iconElement('a', { x: 40, y: 50 }), iconElement('b', { x: 55, y: 65 })]
+    expect(besideLikes(iconElement('c', { x: 40, y: 50 }), present, CELL)).toMatchObject({ x: 70, y: 80 })
+    const stroke: LayeredElement = { type: 'Line', eId: 's', path: [['M', 0, 0]], left: 60, top: 70 }
+    expect(besideLikes(stroke, [stroke], CELL)).toMatchObject({ left: 75, top: 85 })
+    // In the corner there is room on one side only.
+    const corner = iconElement('d', { x: 170, y: 106 })
+    expect(besideLikes(corner, [corner], CELL)).toMatchObject({ x: 155, y: 91 })
   })
 
   it('carries a road, and lets a copy in the same tulip end elsewhere', () => {
     const road: LayeredElement = { type: 'Road', eId: 'r', end: { x: 5, y: 9 }, typeId: 2 }
     const [copy] = readEntries(copied(road), undefined, 'cross_country')!.elements
     expect(copy).toMatchObject({ type: 'Road', end: { x: 5, y: 9 }, typeId: 2 })
-    expect(besideLikes(copy!, [road])).toMatchObject({ end: { x: 20, y: 9 } })
+    expect(besideLikes(copy!, [road], CELL)).toMatchObject({ end: { x: 20, y: 9 } })
   })
 
   it('sets several copies over the first ones, and leaves the track out', () => {
