@@ -17,17 +17,12 @@ export function standardControls({ map, store, root }: MapContext): void {
   map.addControl(scale, 'bottom-left')
   map.addControl(new AttributionControl({ compact: true }), 'bottom-right')
   const credits = root.querySelector<HTMLElement>('.maplibregl-ctrl-attrib-button')!
+  // The renderer speaks English.
   watchEffect(() => {
     map.getCanvas().ariaLabel = t('Map')
     credits.title = credits.ariaLabel = t('Map Credits')
   })
   watch(unit, (now) => scale.setUnit(now))
-  // The renderer speaks English.
-  watchEffect(() => {
-    map.getCanvas().ariaLabel = t('Map')
-    const button = root.querySelector<HTMLElement>('.maplibregl-ctrl-attrib-button')!
-    button.title = button.ariaLabel = t('Toggle attribution')
-  })
   watch(pixelRatio, () => map.resize())
 
   // A page never leaves for another address.
