@@ -1,52 +1,59 @@
 import type { Waypoint } from '../../../model/types'
 import type { Command } from './command'
 import { selectBefore, selectionOf, type Selection } from './selection'
-import { renumber, RouteEnd } from './waypointList'
+import { renumber } from './waypointList'
 
-/** Puts removed waypoints back at their positions, which rise, but none behind `end`. */
-function putBack(rest: readonly Waypoint[], removed: readonly [number, Waypoint][], end: number): Waypoint[] {
+/**
+ * Puts removed waypoints back to where they stood in the old order. A recording may have cleared some of the
+ * others since, and what it has added stays behind them.
+ */
+function putBack(
+  rest: readonly Waypoint[],
+  removed: ReadonlyMap<string, Waypoint>,
+  order: readonly string[],
+): Waypoint[] {
   const all: Waypoint[] = []
   let next = 0
-  for (const [position, waypoint] of removed) {
-    while (all.length < position && next < end) all.push(rest[next++]!)
-    all.push(waypoint)
+  for (const uuid of order) {
+    const waypoint = removed.get(uuid)
+    if (waypoint) all.push(waypoint)
+    else if (rest[next]?.t_uuid === uuid) all.push(rest[next++]!)
   }
   return all.concat(rest.slice(next))
 }
 
 /** The undoable deletion of the waypoints at some positions. */
 export function deletionCommand(isDeleted: (position: number) => boolean): Command {
-  let removed: [number, Waypoint][] = []
-  let identities: ReadonlySet<string> | undefined
-  let end: RouteEnd
+  let removed: ReadonlyMap<string, Waypoint> | undefined
+  let order: readonly string[]
   let selection: Selection
 
   return {
     execute(state) {
+      const { waypoints } = state.roadbook
+      const gone: Waypoint[] = []
       const rest: Waypoint[] = []
-      removed = []
-      state.roadbook.waypoints.forEach((waypoint, index) => {
+      waypoints.forEach((waypoint, index) => {
         // A recording may have moved them by the time of a redo.
-        const isGone = identities ? identities.has(waypoint.t_uuid) : isDeleted(index)
-        if (isGone) removed.push([index, waypoint])
-        else rest.push(waypoint)
+        const isGone = removed ? removed.has(waypoint.t_uuid) : isDeleted(index)
+        ;(isGone ? gone : rest).push(waypoint)
       })
-      if (removed.length === 0) return false
+      removed = new Map(gone.map((waypoint) => [waypoint.t_uuid, waypoint]))
+      if (gone.length === 0) return false
 
-      identities ??= new Set(removed.map(([, { t_uuid }]) => t_uuid))
-      end = new RouteEnd(rest)
+      order = waypoints.map(({ t_uuid }) => t_uuid)
       selection = selectionOf(state)
-      const boxed = state.boundingBoxSelection.flatMap((index) => state.roadbook.waypoints[index] ?? [])
+      const boxed = state.boundingBoxSelection.flatMap((index) => waypoints[index] ?? [])
       state.roadbook.waypoints = rest
       renumber(rest)
       state.boundingBoxSelection = boxed.flatMap((waypoint) =>
         rest[waypoint.waypointid] === waypoint ? waypoint.waypointid : [],
       )
-      selectBefore(state, removed[0]![0])
+      selectBefore(state, gone[0]!.waypointid)
     },
     undo(state) {
-      const { waypoints } = state.roadbook
-      state.roadbook.waypoints = putBack(waypoints, removed, end.in(waypoints))
+      if (!removed) return
+      state.roadbook.waypoints = putBack(state.roadbook.waypoints, removed, order)
       renumber(state.roadbook.waypoints)
       Object.assign(state, selection)
     },

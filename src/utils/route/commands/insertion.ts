@@ -38,9 +38,9 @@ export function insertionCommand(prepare: (route: readonly Waypoint[]) => Insert
       for (const waypoint of state.roadbook.waypoints)
         (identities.has(waypoint.t_uuid) ? inserted : others).push(waypoint)
       // As they are now: an elevation found since comes back with a redo.
-      insertion = { index: insertion.index, waypoints: inserted }
+      const first = inserted[0]?.waypointid ?? insertion.index
+      insertion = { index: first, waypoints: inserted }
       const gone = new Set(inserted.map(({ waypointid }) => waypointid))
-      const first = inserted[0]?.waypointid ?? 0
       state.roadbook.waypoints = others
       renumber(others)
       const moved = (position: number) =>
