@@ -197,6 +197,32 @@ describe('what is written without a step of its own', () => {
       },
     ],
     [
+      'a time typed for the exit of a regroup',
+      addRegroup,
+      () =>
+        store.commit('updateWaypointSafetyData', {
+          waypointId: 1,
+          safetyData: { customAllotedTime: '0:38' },
+        }),
+    ],
+    [
+      'a target time typed in the itinerary after the dialog of its control',
+      () => store.commit('updateWaypoint', waypoints()[1]!, { customAllotedTime: '0:30' }),
+      () =>
+        store.commit('updateWaypointSafetyData', {
+          waypointId: 1,
+          safetyData: { customAllotedTime: '0:49' },
+        }),
+    ],
+    [
+      'what a distance marker read last, before its point was deleted at the end of a recording',
+      () => {
+        store.commit('setETDistanceCapIcons', { trackPointId: waypoints()[3]!.t_uuid, type: 'cap' })
+        store.commit('deleteWaypoint', { index: 3, selection: -1 })
+      },
+      () => store.commit('appendTrackPoint', near(0)),
+    ],
+    [
       'a recording that begins the route',
       () => {
         open([])
@@ -225,6 +251,18 @@ describe('what is written without a step of its own', () => {
     expect([positions(), waypoints().length]).toEqual([4, 6])
     store.commit('redoEdit')
     expect([positions(), waypoints().length]).toEqual([-1, 5])
+  })
+
+  it('deleted points come back in their order, also when a recording has cleared some between them', () => {
+    for (const metres of [0, 5, 10, 15]) store.commit('appendTrackPoint', near(metres))
+    const order = waypoints().map(({ t_uuid }) => t_uuid)
+    store.commit('deleteWaypoint', { index: 6, selection: -1 })
+    store.commit('deleteWaypoint', { index: 6, selection: -1 })
+    store.commit('markGpsWaypoint', near(20))
+    store.commit('undoEdit')
+    store.commit('undoEdit')
+    const left = waypoints().map(({ t_uuid }) => order.indexOf(t_uuid))
+    expect(left).toEqual([0, 1, 2, 3, 6, 7, -1])
   })
 })
 

@@ -12,16 +12,17 @@ export function keepSafetySideBand(incoming: Waypoint, current: Waypoint): Waypo
   return { ...incoming, geoSafetyItems, safetyData }
 }
 
-/** The safety record with these values; undefined takes one out. */
-function withValues(record: WaypointSafetyData | undefined, values: WaypointSafetyData) {
-  const entries = Object.entries({ ...record, ...values }).filter(([, value]) => value !== undefined)
+/** The record with some values as another one has them, and all in that one's order. */
+function withValuesOf(
+  record: WaypointSafetyData = {},
+  other: WaypointSafetyData = {},
+  values: WaypointSafetyData,
+): WaypointSafetyData | undefined {
+  const names = Object.keys({ ...other, ...record }) as (keyof WaypointSafetyData)[]
+  const entries = names
+    .map((name) => [name, (name in values ? other : record)[name]] as const)
+    .filter(([, value]) => value !== undefined)
   return entries.length ? (Object.fromEntries(entries) as WaypointSafetyData) : undefined
-}
-
-/** What the record holds in place of these values. */
-function valuesLike(values: WaypointSafetyData, record: WaypointSafetyData = {}): WaypointSafetyData {
-  const names = Object.keys(values) as (keyof WaypointSafetyData)[]
-  return Object.fromEntries(names.map((name) => [name, record[name]]))
 }
 
 /**
@@ -32,19 +33,19 @@ export function updateWaypointCommand(edited: Waypoint, itinerary?: WaypointSafe
   const place = new WaypointPlace(edited.waypointid)
   let after: Waypoint | undefined
   let before: Waypoint | undefined
-  let itineraryBefore: WaypointSafetyData | undefined
+  /** The safety record that has the itinerary's values in the other direction. */
+  let otherSafety: WaypointSafetyData | undefined
 
   /** Returns the record that was there. */
-  const put = (
-    waypoints: Waypoint[],
-    record: Waypoint,
-    values: WaypointSafetyData | undefined,
-  ): Waypoint | undefined => {
+  const put = (waypoints: Waypoint[], record: Waypoint): Waypoint | undefined => {
     const index = place.in(waypoints)
     const current = waypoints[index]
     if (!current) return undefined
     const kept = keepSafetySideBand(record, current)
-    const next = values ? { ...kept, safetyData: withValues(kept.safetyData, values) } : kept
+    const next = itinerary
+      ? { ...kept, safetyData: withValuesOf(kept.safetyData, otherSafety, itinerary) }
+      : kept
+    otherSafety = current.safetyData
     next.waypointid = index
     waypoints[index] = next
     return current
@@ -57,18 +58,17 @@ export function updateWaypointCommand(edited: Waypoint, itinerary?: WaypointSafe
         if (!now || (edited.t_uuid && now.t_uuid && edited.t_uuid !== now.t_uuid)) return false
         // Without its identity a record could not be found again, not even by the undo.
         after = copySharing(edited.t_uuid ? edited : { ...edited, t_uuid: now.t_uuid }, now)
+        otherSafety = { ...now.safetyData, ...itinerary }
       } else if (before && now) after = withWrittenSince(after, before, now)
-      before = put(waypoints, after, itinerary)
-      itineraryBefore = itinerary && valuesLike(itinerary, before?.safetyData)
+      before = put(waypoints, after)
     },
     undo({ roadbook: { waypoints } }) {
       const now = waypoints[place.in(waypoints)]
       if (!before || !after || !now) return
       before = withWrittenSince(before, after, now)
-      // A redo brings back what has been typed meanwhile, also into a header that came with a control. A time may
-      // have moved out of the notes, and has to do so again.
-      after = { ...now, notes: after.notes }
-      put(waypoints, before, itineraryBefore)
+      // A redo brings back what has been typed meanwhile, also into a header that came with a control.
+      after = now
+      put(waypoints, before)
     },
   }
 }

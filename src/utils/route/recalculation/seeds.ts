@@ -1,8 +1,12 @@
+import type { EtMarker, LayeredElement } from '../../../model/elements'
 import type { WaypointSafetyData } from '../../../model/safety/types'
 import type { Route, SectionHeader, Waypoint } from '../../../model/types'
+import { getEtMarkers } from '../../drawing/etMarkers/etMarkers'
 
 type HeaderFields = Partial<Record<keyof SectionHeader, unknown>>
 type SafetyData = WaypointSafetyData | undefined
+type Markers = readonly EtMarker[]
+type Elements = readonly LayeredElement[]
 
 interface Change<T> {
   before: T
@@ -11,14 +15,16 @@ interface Change<T> {
 
 /**
  * What a recalculation has stored with one waypoint: a header's blank fields are filled from the one before
- * it, a control's time moves to where its discipline keeps it, and the first point of a route is always an
- * entry. It goes with the edit that caused it.
+ * it, a control's time moves to where its discipline keeps it, the first point of a route is always an entry,
+ * and a distance marker keeps what it last read when its point is deleted. It goes with the edit that caused it.
  */
 export interface Seed {
   uuid: string
   show?: Change<boolean>
   header?: Change<HeaderFields>
   safetyData?: Change<SafetyData>
+  markers?: Change<Markers>
+  notes?: Change<Elements>
 }
 
 const isStored = (field: string): boolean => !field.startsWith('t_')
@@ -42,10 +48,22 @@ export function seedOf(before: Waypoint, after: Waypoint): Seed | undefined {
   const header = headers ? seededHeader(before.sectionHeader!, after.sectionHeader!) : undefined
   const safetyData = changeOf(before.safetyData, after.safetyData)
   const show = changeOf(before.show, after.show)
-  return show || header || safetyData ? { uuid: after.t_uuid, show, header, safetyData } : undefined
+  const markers = changeOf<Markers>(getEtMarkers(before), getEtMarkers(after))
+  const notes = changeOf<Elements>(before.notes.elements, after.notes.elements)
+  if (!show && !header && !safetyData && !markers && !notes) return undefined
+  return { uuid: after.t_uuid, show, header, safetyData, markers, notes }
 }
 
-function withoutSeed(waypoint: Waypoint, { show, header, safetyData }: Seed): Waypoint {
+/** An item that the author has changed since is another record, and stays. */
+function itemBefore<T>(item: T, { before, after }: Change<readonly T[]>): T {
+  return before[after.indexOf(item)] ?? item
+}
+
+function withoutSeed(
+  waypoint: Waypoint,
+  { show, header, safetyData, markers, notes }: Seed,
+  points: ReadonlySet<string | undefined>,
+): Waypoint {
   const now = { ...waypoint }
   if (show) now.show = show.before
   if (header && now.sectionHeader) {
@@ -58,6 +76,14 @@ function withoutSeed(waypoint: Waypoint, { show, header, safetyData }: Seed): Wa
   if (safetyData && now.safetyData === safetyData.after) now.safetyData = safetyData.before
   else if (safetyData && now.safetyData?.customAllotedTime === safetyData.after?.customAllotedTime)
     now.safetyData = { ...now.safetyData, customAllotedTime: safetyData.before?.customAllotedTime }
+  if (markers)
+    now.etDistanceMarkers = now.etDistanceMarkers?.map((marker) => {
+      const older = itemBefore(marker, markers)
+      // It keeps its first reading, and the last one when its point is gone.
+      return older.distance !== undefined && points.has(marker.trackPointId) ? older : marker
+    })
+  if (notes)
+    now.notes = { ...now.notes, elements: now.notes.elements.map((element) => itemBefore(element, notes)) }
   return now
 }
 
@@ -65,9 +91,10 @@ function withoutSeed(waypoint: Waypoint, { show, header, safetyData }: Seed): Wa
 export function unseed({ waypoints }: Route, seeds: readonly Seed[]): void {
   if (seeds.length === 0) return
   const byUuid = new Map(seeds.map((seed) => [seed.uuid, seed]))
+  const points = new Set(seeds.some(({ markers }) => markers) ? waypoints.map(({ t_uuid }) => t_uuid) : [])
   waypoints.forEach((waypoint, index) => {
     const seed = byUuid.get(waypoint.t_uuid)
-    if (seed) waypoints[index] = withoutSeed(waypoint, seed)
+    if (seed) waypoints[index] = withoutSeed(waypoint, seed, points)
   })
 }
 
@@ -78,11 +105,13 @@ const turned = <T>(change: Change<T> | undefined): Change<T> | undefined =>
 export function reseed(route: Route, seeds: readonly Seed[]): void {
   unseed(
     route,
-    seeds.map(({ uuid, show, header, safetyData }) => ({
+    seeds.map(({ uuid, show, header, safetyData, markers, notes }) => ({
       uuid,
       show: turned(show),
       header: turned(header),
       safetyData: turned(safetyData),
+      markers: turned(markers),
+      notes: turned(notes),
     })),
   )
 }
