@@ -126,6 +126,24 @@ test('waypoints travel between windows, and letters typed into a field stay ther
   expect(await count(page)).toBe(2)
 })
 
+test('a quit closes every window, or none where one has to stay', async ({ program, page }) => {
+  await addWaypoint(program)
+  const opened = program.running.context.waitForEvent('page')
+  await program.clickMenu('File', 'New Cross Country')
+  const second = await opened
+  await expect.poll(() => second.evaluate("'store' in self").catch(() => false)).toBe(true)
+  const quit = () => new Program({ ...program.running, page: second }).clickMenu('Velmora', 'Quit')
+  await quit()
+  await program.answer('Cancel')
+  await page.waitForTimeout(500)
+  expect(second.isClosed()).toBe(false)
+
+  await quit()
+  await program.answer('Close without saving')
+  expect(await program.running.exited).toBe(0)
+  expect(readdirSync(program.folder).filter((name) => /^(autosave|recovery)/.test(name))).toEqual([])
+})
+
 test('the window that is left shows its own state in the menu', async ({ program, page }) => {
   await addWaypoint(program)
   const opened = program.running.context.waitForEvent('page')

@@ -1,4 +1,5 @@
 import type { Core } from '../core'
+import { allWindowsAgree } from './agreement'
 import { onPageMessage } from './pageMessages'
 
 /** A quit that a page has held back goes on when its user lets the window go. */
@@ -20,9 +21,20 @@ function resumeHeldQuits(core: Core): void {
 }
 
 export function registerQuitting(core: Core): void {
-  const { app } = core.runtime
-  app.on('before-quit', () => {
-    core.isQuitting = true
+  const { app, BrowserWindow } = core.runtime
+  app.on('before-quit', (event) => {
+    // A single window asks when it closes. Of several, one may refuse: the others must still be there then.
+    const isSettled = core.isQuitting || core.unattended || core.update === 'agreed'
+    if (isSettled || BrowserWindow.getAllWindows().length < 2) {
+      core.isQuitting = true
+      return
+    }
+    event.preventDefault()
+    void allWindowsAgree(core, true).then((agreed) => {
+      if (!agreed) return
+      core.isQuitting = true
+      app.quit()
+    })
   })
   app.on('window-all-closed', () => {
     // On macOS a program stays, without a window, until its user quits it.
