@@ -165,6 +165,8 @@ export interface ArrowDistanceElement extends BaseElement {
 export type LayeredElement =
   TrackElement | RoadElement | IconElement | LineElement | TextElement | ArrowDistanceElement
 
+export const isIcon = (element: LayeredElement): element is IconElement => element.type === 'Icon'
+
 /** Review of a tulip drafted from road data; the last two lock it against another draft. */
 export type ReviewStatus = 'auto' | 'approved' | 'edited'
 

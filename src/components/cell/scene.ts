@@ -3,6 +3,7 @@ import type { Route, Waypoint } from '../../model/types'
 import { notesPlaces, type NotesContext } from '../../utils/drawing/cellTexts/notesPlaces'
 import { cellSize, trackOf, type CellKind, type Size } from '../../utils/drawing/tulip/frame'
 import { trackColorOf, type TulipLook } from '../../utils/drawing/tulip/trackMarks'
+import { neighbourEntry } from '../../utils/route/neighbourEntry'
 
 /** A cell's drawing with everything that its look depends on. */
 export interface Scene extends NotesContext {
@@ -28,7 +29,7 @@ export function sceneOf(route: Route, waypoint: Waypoint, kind: CellKind, layout
     settings,
     waypoint,
     elements,
-    next: nextShown(route.waypoints, waypoint),
+    next: route.waypoints[neighbourEntry(route.waypoints, waypoint.waypointid, 1)],
     size: cellSize(kind, format),
     track: trackOf(elements),
     look: {
@@ -42,11 +43,6 @@ export function sceneOf(route: Route, waypoint: Waypoint, kind: CellKind, layout
     assisted: layoutAssistant,
     background: kind === 'tulip' && format === 'road_rally' && waypoint.t_ss ? 'lightgrey' : '',
   }
-}
-
-function nextShown(waypoints: readonly Waypoint[], { waypointid }: Waypoint): Waypoint | undefined {
-  for (let i = waypointid + 1; i < waypoints.length; i++) if (waypoints[i]!.show) return waypoints[i]
-  return undefined
 }
 
 /** True for an element that is shown clear of the row's own boxes, and not where it is stored. */

@@ -1,4 +1,4 @@
-import { nextTick, onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
+import { onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
 import { CELL_CLASS } from '@/components/cell/cell'
 import { onWaypointNotice, tellWaypoint } from '@/components/cell/events'
 import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
@@ -7,6 +7,7 @@ import type { Format } from '@/model/types'
 import { selectWholeRoute } from '@/stores/roadbook/selectedRange'
 import { useStore } from '@/stores/useStore'
 import type { Entry } from './entry'
+import { focusDrawing, handOnFocus, takeFocus } from './rowFocus'
 import { preserveRoadbookScroll, scrollRowToTop } from './scrolling'
 
 /** What the list gives to each of its rows. */
@@ -73,24 +74,23 @@ export function useRow(
     if (!areRowsMeant) return
     // Beside the drawings nothing takes the keys, and a double click would select the text under it.
     event.preventDefault()
-    drawing(CELL_CLASS.tulip)?.focus({ preventScroll: true, focusVisible: false })
+    focusDrawing(element.value!, CELL_CLASS.tulip)
   }
 
   /** Keeps the keys that are meant for the whole row from the drawing that has the focus. */
   function keydownCapture(event: KeyboardEvent): void {
     if (!areRowsMeant) return
-    const isForRow = !props.marked && !props.selected
     if (cmdOrCtrl(event) && event.key.toLowerCase() === 'a') {
       event.preventDefault()
       selectWholeRoute(store)
     } else if (cmdOrCtrl(event)) {
       // The page answers those of the clipboard.
       if (!/^[cxv]$/i.test(event.key)) return
-      if (isForRow) select()
+      if (!props.marked) select()
     } else if (event.key === 'Delete' || event.key === 'Backspace') {
       event.preventDefault()
       if (event.repeat) return
-      if (isForRow) select()
+      if (!props.marked) select()
       void store.dispatch('deleteSelectedWaypoint')
     } else if (event.key === 'Escape') store.commit('clearBoundingBoxSelection')
     else return
@@ -114,37 +114,12 @@ export function useRow(
     })
   }
 
-  const drawing = (name: string) => element.value?.querySelector<HTMLElement>(`.${name}`)
-
-  /** Keys that went to the drawing of another row go to the same one here. */
-  function takeFocus(): void {
-    const before = document.activeElement?.closest('.waypoint > .cell')
-    if (!before || element.value?.contains(before)) return
-    const name = Object.values(CELL_CLASS).find((one) => before.classList.contains(one))!
-    drawing(name)?.focus({ preventScroll: true, focusVisible: before.matches(':focus-visible') })
-  }
-
-  /** When this row goes, the keys that went to it go to the one before it, or else after it. */
-  function handOnFocus(): void {
-    const focused = document.activeElement?.closest('.waypoint > .cell')
-    if (!focused || !element.value?.contains(focused)) return
-    const rows = [...document.querySelectorAll('.waypoint')]
-    const place = rows.indexOf(element.value)
-    const nearest = [...rows.slice(0, place).toReversed(), ...rows.slice(place + 1)]
-    const name = Object.values(CELL_CLASS).find((one) => focused.classList.contains(one))!
-    void nextTick(() => {
-      if (document.activeElement !== document.body) return
-      const row = nearest.find(({ isConnected }) => isConnected)
-      row?.querySelector<HTMLElement>(`.${name}`)?.focus({ preventScroll: true, focusVisible: false })
-    })
-  }
-
   const scrollMeToTop = () => element.value && scrollRowToTop(element.value, roomAbove)
 
   onMounted(() => props.selected && scrollMeToTop())
   const release = onWaypointNotice('show-property-pane-', props.uuid, showWaypointProperties)
   onBeforeUnmount(release)
-  onBeforeUnmount(handOnFocus)
+  onBeforeUnmount(() => element.value && handOnFocus(element.value))
   watch(
     () => props.scrollTo,
     (asked) => asked && scrollMeToTop(),
@@ -153,8 +128,8 @@ export function useRow(
   watch(
     () => props.selected,
     (selected) => {
-      if (selected) takeFocus()
-      else tellWaypoint('deselect-all-', props.uuid)
+      if (!selected) tellWaypoint('deselect-all-', props.uuid)
+      else if (element.value) takeFocus(element.value)
     },
   )
   return { click, dblclick, mousedown, keydownCapture, drawingSelect }

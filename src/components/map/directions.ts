@@ -1,4 +1,5 @@
 import { t } from '@/configs/i18nPage'
+import type { Waypoint } from '@/model/types'
 import { viewToast } from '@/toasts'
 import { BoundedMap } from '@/utils/data/boundedMap'
 import type { DirectionsRoute } from '@/utils/directions/directionsRoute'
@@ -9,6 +10,7 @@ import {
   pruneDiskCache,
   type Leg,
 } from '@/utils/directions/directionsService'
+import { lngLatOf } from '@/utils/map/place'
 import type { MapContext } from './context'
 
 const CACHE_MAX_SIZE = 500
@@ -22,6 +24,13 @@ export function directionsMemo(context: MapContext): BoundedMap<string, Directio
   memos.set(context, memo)
   return memo
 }
+
+/** From a point of the route on; the way leaves it as the route does. */
+export const legFrom = (from: Waypoint, to: Leg['to']): Leg => ({
+  from: lngLatOf(from),
+  to,
+  bearing: from.t_cap,
+})
 
 /** The way along roads, or null where there is none. Fails when the service can't tell. */
 export async function findWay(context: MapContext, leg: Leg): Promise<DirectionsRoute | null> {

@@ -2,9 +2,7 @@ import { notesWidthFor } from '@/formatGeometry'
 import type { IconElement, LayeredElement } from '@/model/elements'
 import type { Format, Waypoint } from '@/model/types'
 import { buildEtCapElements } from '@/utils/drawing/etMarkers/etElements'
-import { isEtCapType } from '@/utils/drawing/etMarkers/etMarkers'
-
-const SUFFIXES: Partial<Record<string, string>> = { capA: 'A', capC: 'C' }
+import { etCapSuffixOf, isEtCapType } from '@/utils/drawing/etMarkers/etMarkers'
 
 function isCapGroup(element: LayeredElement): element is IconElement {
   return element.type === 'Icon' && !!element.etGroup && isEtCapType(element.etType)
@@ -20,7 +18,7 @@ export function migrateEtDistanceElements({ notes }: Waypoint, format: Format): 
   const parts = groups.flatMap((group, row) =>
     buildEtCapElements(
       group.etDistanceIndex ?? row + 1,
-      group.etCapSuffix || (SUFFIXES[group.etType!] ?? ''),
+      group.etCapSuffix || etCapSuffixOf(group.etType),
       row,
       group,
       notesWidthFor(format),

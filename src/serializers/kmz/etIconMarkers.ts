@@ -1,6 +1,7 @@
 import type { EtMarker } from '@/model/elements'
 import type { Route, Waypoint } from '@/model/types'
-import { getEtMarkers, isEtCapType } from '@/utils/drawing/etMarkers/etMarkers'
+import { etMarkerIcon, getEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
+import { etMarkerTexts } from '@/utils/map/etMarkersOnMap'
 
 /** What a distance marker's card shows beside the distance. */
 export type EtCard = { labelText: string } & (
@@ -10,23 +11,10 @@ export type EtCard = { labelText: string } & (
 /** A distance marker at the point of the track that it measures to. */
 export type EtMarkerExport = EtCard & { key: string; lat: number; lon: number; trackPointId: string }
 
-const SUFFIXES: Partial<Record<string, string>> = { capA: 'A', capC: 'C' }
-
 function cardOf(marker: EtMarker, waypoint: Waypoint): EtCard {
-  const distance = marker.distance || '---'
-  if (isEtCapType(marker.type)) {
-    const heading = marker.heading === undefined ? '---' : String(Math.round(marker.heading))
-    const capText = heading + (SUFFIXES[marker.type!] ?? '')
-    return { variant: 'cap', labelText: `ET ${distance}`, capText }
-  }
-  const labelText = `@ ${distance}`
-  const slot =
-    marker.type === 'icon' && marker.iconEId
-      ? waypoint.notes.elements.find(
-          (element) => element.type === 'Icon' && element.etGroup && element.etDistanceIndex === marker.index,
-        )
-      : undefined
-  const iconId = slot?.type === 'Icon' ? slot.id : undefined
+  const { label: labelText, cap: capText } = etMarkerTexts(marker)
+  if (capText !== undefined) return { variant: 'cap', labelText, capText }
+  const iconId = etMarkerIcon(waypoint, marker)?.id
   return iconId ? { variant: 'icon', labelText, iconId } : { variant: 'distance', labelText }
 }
 

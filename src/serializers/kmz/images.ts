@@ -1,4 +1,5 @@
 import type { Bytes } from '@/api/platformAPI'
+import { isIcon } from '@/model/elements'
 import { findSafetyIconById } from '@/model/safety/safetyIcons'
 import type { Route, Waypoint } from '@/model/types'
 import { stringToPath } from '@/utils/files/fileNames'
@@ -27,7 +28,7 @@ export interface KmzImages {
 
 /** The icons that a waypoint is known by on a map. */
 function showOnMapIcons({ waypointIcon, notes, tulip }: Waypoint): string[] {
-  const drawn = [...notes.elements, ...tulip.elements].flatMap((one) => (one.type === 'Icon' ? one : []))
+  const drawn = [...notes.elements, ...tulip.elements].filter(isIcon)
   const icons = [waypointIcon, ...drawn].filter((icon) => icon?.show_on_map === true && icon.id)
   return [...new Set(icons.map((icon) => icon!.id!))]
 }

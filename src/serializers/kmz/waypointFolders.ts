@@ -1,10 +1,8 @@
 import { catalogue } from '@/model/icons/catalogue'
 import { collectGpxTags, hasTag } from '@/model/gpxTags'
-import type { IconElement, LayeredElement } from '@/model/elements'
+import { isIcon } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import { folder } from './elements'
-
-const isIcon = (element: LayeredElement): element is IconElement => element.type === 'Icon'
 
 /** What decides where a waypoint stands. */
 interface Signs {

@@ -1,4 +1,4 @@
-import type { IconElement, LayeredElement } from '@/model/elements'
+import { isIcon, type IconElement } from '@/model/elements'
 import type { Waypoint, WaypointIcon } from '@/model/types'
 import type { XmlAttributes, XmlElement } from '@/serializers/xml/writeXml'
 
@@ -6,7 +6,6 @@ type TaggedIcon = IconElement | WaypointIcon
 
 /** The icons that speak for a waypoint; those of distance markers only draw. */
 export function speakingIcons(waypoint: Waypoint): TaggedIcon[] {
-  const isIcon = (element: LayeredElement): element is IconElement => element.type === 'Icon'
   const notes = (waypoint.notes?.elements ?? []).filter(isIcon).filter((icon) => !icon.etGroup)
   const tulip = (waypoint.tulip?.elements ?? []).filter(isIcon)
   return [...notes, ...tulip, ...(waypoint.waypointIcon ? [waypoint.waypointIcon] : [])]

@@ -1,4 +1,4 @@
-import type { IconElement, LayeredElement } from '../../model/elements'
+import { isIcon, type IconElement } from '../../model/elements'
 import type { IconOptions } from '../../model/icons/iconRecord'
 import { signMeaning, type SignMeaning } from '../../model/icons/meaning'
 import type { Waypoint, WaypointIcon } from '../../model/types'
@@ -25,8 +25,6 @@ const NEUTRALIZATION_ICON_IDS: ReadonlySet<string | undefined> = new Set([
 ])
 
 const NO_ICONS: readonly PlacedIcon[] = []
-
-const isIcon = (element: LayeredElement): element is IconElement => element.type === 'Icon'
 
 /** The icons of the tulip, then of the notes, then the waypoint's own. */
 export function collectWaypointIcons(waypoint: IconBearer): readonly PlacedIcon[] {

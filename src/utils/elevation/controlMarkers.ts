@@ -1,4 +1,4 @@
-import type { IconElement } from '@/model/elements'
+import { isIcon } from '@/model/elements'
 import { hasTag } from '@/model/gpxTags'
 import type { Waypoint } from '@/model/types'
 
@@ -28,7 +28,6 @@ export function getControlMarkers(
 }
 
 function iconsOf({ waypointIcon, notes, tulip }: Waypoint) {
-  const isIcon = (drawn: { type: string }): drawn is IconElement => drawn.type === 'Icon'
   return [
     ...(waypointIcon ? [waypointIcon] : []),
     ...(notes?.elements.filter(isIcon) ?? []),

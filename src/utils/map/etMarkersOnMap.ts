@@ -1,6 +1,6 @@
 import type { EtMarker } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
-import { getEtMarkers, isEtCapType } from '../drawing/etMarkers/etMarkers'
+import { etCapSuffixOf, getEtMarkers, isEtCapType } from '../drawing/etMarkers/etMarkers'
 
 export interface EtMarkerOnMap {
   owner: Waypoint
@@ -34,12 +34,10 @@ export function etMarkersOnMap(
   return [...found.values()]
 }
 
-const CAP_SUFFIX: Partial<Record<string, string>> = { capA: 'A', capC: 'C' }
-
 /** What stands on the marker: its distance, and beside a cap the heading. */
 export function etMarkerTexts({ type, distance, heading }: EtMarker): { label: string; cap?: string } {
   const measured = distance || '---'
   if (!isEtCapType(type)) return { label: `@ ${measured}` }
   const degrees = heading === undefined || heading === null ? '---' : String(Math.round(heading))
-  return { label: `ET ${measured}`, cap: degrees + (CAP_SUFFIX[type ?? ''] ?? '') }
+  return { label: `ET ${measured}`, cap: degrees + etCapSuffixOf(type) }
 }

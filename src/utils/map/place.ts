@@ -11,6 +11,12 @@ export function placeOf({ lon, lat }: Pick<Waypoint, 'lon' | 'lat'>): [lon: numb
   return [finite(lon), Math.max(-LAST_LATITUDE, Math.min(LAST_LATITUDE, finite(lat)))]
 }
 
+/** The position as services take it. */
+export const lngLatOf = ({ lon, lat }: Pick<Waypoint, 'lon' | 'lat'>): { lng: number; lat: number } => ({
+  lng: Number(lon),
+  lat: Number(lat),
+})
+
 /** Where a line through these points is drawn. It goes on beyond 180 degrees, not back around the earth. */
 export function lineThrough(points: readonly Pick<Waypoint, 'lon' | 'lat'>[]): [lon: number, lat: number][] {
   let east: number | undefined

@@ -175,20 +175,7 @@ async function dropUrlCode(cell: DrawingBase, record: IconRecord, event: MouseEv
   const url = settings.VL_DEFAULT_QR_URL
   const src = await codeOf(url)
   if (!src) return
-  const { type: _, ...fields } = record
-  const code: IconElement = {
-    ...fields,
-    type: 'Icon',
-    eId: crypto.randomUUID(),
-    src,
-    url,
-    x: 100,
-    y: 64,
-    w: QR_DROP_WIDTH,
-  }
-  cell.toSelect = [code.eId]
-  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code), code.eId))
-  askForProperties(cell, record, code.eId, event)
+  askForProperties(cell, record, addCode(cell, record, { src, url, x: 100, y: 64 }), event)
 }
 
 async function dropPositionCode(
@@ -207,20 +194,20 @@ async function dropPositionCode(
     scene.format === 'road_rally' && cell.kind === 'notes'
       ? { x: scene.size.width / 2, y: scene.size.height / 2 - 10 }
       : { x: at.x - grab.x + half, y: at.y - grab.y + half }
-  const { type: _, ...fields } = record
-  const code: IconElement = {
-    ...fields,
-    type: 'Icon',
-    eId: crypto.randomUUID(),
-    src,
-    targetType: cell.kind,
-    qrUrl,
-    angle: 0,
-    w: QR_DROP_WIDTH,
-    ...place,
-  }
-  cell.toSelect = [code.eId]
-  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code), code.eId))
+  addCode(cell, record, { src, targetType: cell.kind, qrUrl, angle: 0, ...place })
+}
+
+/** Draws a code after the palette's icon; answers its `eId`. */
+function addCode(
+  cell: DrawingBase,
+  { type: _, ...record }: IconRecord,
+  fields: Omit<IconElement, 'type' | 'eId'>,
+): string {
+  const eId = crypto.randomUUID()
+  const code: IconElement = { ...record, type: 'Icon', eId, w: QR_DROP_WIDTH, ...fields }
+  cell.toSelect = [eId]
+  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code), eId))
+  return eId
 }
 
 async function codeOf(text: string): Promise<string | null> {

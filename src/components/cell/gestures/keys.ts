@@ -1,6 +1,7 @@
 import { ActiveSelection, type Canvas } from 'fabric'
 import type { Command } from '../../../utils/route/commands/command'
-import { deleteElements, deleteSign } from '../../../utils/drawing/edits/deleteElements'
+import { deleteElements } from '../../../utils/drawing/edits/deleteElements'
+import { deleteSign } from '../../../utils/drawing/edits/sign'
 import { hotKeyRoads } from '../../../utils/drawing/tulip/hotKeyRoads'
 import { cmdOrCtrl } from '../../basic/cmdOrCtrl'
 import type { DrawingBase } from '../DrawingBase'

@@ -3,15 +3,17 @@ import { phrase } from '@/configs/i18n'
 import { t } from '@/configs/i18nPage'
 import { addIcon } from '@/stores/view/icons/addIcons'
 import { CANVAS_SCALE, colors } from '../../../constants'
-import type { IconElement, LayeredElement, Point, TextElement } from '../../../model/elements'
+import type { LayeredElement, Point, TextElement } from '../../../model/elements'
 import { arrangeNotes } from '../../../utils/drawing/edits/arrangeNotes'
 import { changeElement } from '../../../utils/drawing/edits/elements'
 import { deleteElements } from '../../../utils/drawing/edits/deleteElements'
 import { changeZ, type ZChange } from '../../../utils/drawing/edits/changeZ'
 import { arrangeOrganizerNotes } from '../../../utils/drawing/edits/organizerNotes'
+import { changeSign } from '../../../utils/drawing/edits/sign'
 import { needsPropertiesForItinerary } from '../../../utils/controls/controlEditFields'
 import { menuOf, type Menu, type MenuItem } from '../../shell/HTMLMenu'
 import type { DrawingBase } from '../DrawingBase'
+import { iconAddress } from '../render/icon'
 import type { Scene } from '../scene'
 import { addHandles } from './bending'
 import { onCanvasCopy, onCanvasPaste } from './clipboard'
@@ -81,14 +83,9 @@ function signItems({ cell, object, scene }: Clicked): MenuItem[] {
       type: 'checkbox',
       checked: sign.strikethrough === true,
       click: () =>
-        cell.edit((waypoint) => {
-          const { sign: now } = waypoint.notes
-          if (!now) return waypoint
-          return {
-            ...waypoint,
-            notes: { ...waypoint.notes, sign: { ...now, strikethrough: !now.strikethrough } },
-          }
-        }),
+        cell.edit((waypoint) =>
+          changeSign(waypoint, ({ strikethrough }) => ({ strikethrough: !strikethrough })),
+        ),
     },
   ]
 }
@@ -213,7 +210,7 @@ function backgroundItems({ cell, canvas, element, scene }: Clicked): MenuItem[] 
       label: t('Use Selected Icon'),
       enabled: true,
       click: () => {
-        const src = pictureOf(element, scene)
+        const src = iconAddress(element, scene.iconAssets)
         canvas.discardActiveObject()
         cell.edit((waypoint) => withBackground(deleteElements(waypoint, cell.kind, [element.eId]), src))
       },
@@ -228,10 +225,6 @@ function backgroundItems({ cell, canvas, element, scene }: Clicked): MenuItem[] 
       },
     )
   return [SEPARATOR, { label: t('Background'), submenu }]
-}
-
-function pictureOf({ src, assetHash }: IconElement, { iconAssets }: Scene): string | undefined {
-  return src || (assetHash ? iconAssets[assetHash] : undefined)
 }
 
 function arrangeItems({ cell, scene }: Clicked): MenuItem[] {

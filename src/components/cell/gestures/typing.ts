@@ -1,4 +1,4 @@
-import { Textbox, type Canvas, type CanvasEvents, type TPointerEvent } from 'fabric'
+import { Textbox, type Canvas, type TPointerEvent } from 'fabric'
 import { emitter } from '../../../emitter'
 import type { Point, TextElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
@@ -7,6 +7,7 @@ import { notesPlaces } from '../../../utils/drawing/cellTexts/notesPlaces'
 import { arrangeNotes, makeWay } from '../../../utils/drawing/edits/arrangeNotes'
 import { addElements, elementOf } from '../../../utils/drawing/edits/elements'
 import { ORGANIZER_TEXT } from '../../../utils/drawing/edits/organizerNotes'
+import { changeSign } from '../../../utils/drawing/edits/sign'
 import { writeText } from '../../../utils/drawing/edits/writeText'
 import type { DrawingBase } from '../DrawingBase'
 import { scaleTextToFit } from '../render/surroundings'
@@ -27,7 +28,7 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   let before = ''
   /** The text is in the roadbook already, but the canvas still shows it as typed. */
   let isStored = false
-
+  /** The text box is as wide as its text, and stays so. */
   let hugs = false
   let height = 0
   canvas.on('text:editing:entered', ({ target }) => {
@@ -52,27 +53,7 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   const store = (target: Textbox) => {
     if (target.text === before) return
     before = target.text
-    if (target.kind === 'Sign') {
-      const { text } = target
-      cell.edit((waypoint) =>
-        waypoint.notes.sign
-          ? { ...waypoint, notes: { ...waypoint.notes, sign: { ...waypoint.notes.sign, text } } }
-          : waypoint,
-      )
-      return
-    }
-    const { eId = '', text } = target
-    const typed = { ...absoluteTransform(target), text }
-    const element = cell.waypoint && elementOf(cell.waypoint, cell.kind, eId)
-    // An undo that takes the text away ends the typing as well.
-    if (!element) return
-    // Placing a text and typing it is one step: an undo must not leave the word "Text" on the paper.
-    const { commandHistory } = cell.store.state.roadbook
-    const own = fresh?.eId === eId ? fresh : undefined
-    const step = commandHistory.amend(own?.step, () =>
-      cell.edit((waypoint) => rearrange(cell, writeText(waypoint, cell.kind, eId, typed), eId)),
-    )
-    if (own) own.step = step
+    storeTyped(cell, target)
   }
   canvas.on('text:editing:exited', ({ target }) => {
     // A press that has selected letters must not go on as one that moves the text.
@@ -95,19 +76,38 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     isStored = true
   }
   emitter.on('store-typing', storeTyping)
-  let endsTyping = false
-  canvas.on('mouse:down:before', () => {
-    endsTyping = canvas.getActiveObjects().some((object) => 'isEditing' in object && object.isEditing)
-  })
-  const canvasClick = ({ e, target, isClick }: CanvasEvents['mouse:up']) => {
-    if (cell.store.state.view.activeTool.name !== 'text' || target || !isClick || endsTyping) return
-    dropText(cell, canvas, pointIn(canvas, e))
-  }
-  canvas.on('mouse:up', canvasClick)
+  bindTextTool(cell, canvas)
   return () => {
     storeTyping()
     emitter.off('store-typing', storeTyping)
   }
+}
+
+function storeTyped(cell: DrawingBase, target: Textbox): void {
+  const { kind, eId = '', text } = target
+  if (kind === 'Sign') return void cell.edit((waypoint) => changeSign(waypoint, () => ({ text })))
+  const typed = { ...absoluteTransform(target), text }
+  // An undo that takes the text away ends the typing as well.
+  if (!cell.waypoint || !elementOf(cell.waypoint, cell.kind, eId)) return
+  // Placing a text and typing it is one step: an undo must not leave the word "Text" on the paper.
+  const { commandHistory } = cell.store.state.roadbook
+  const own = fresh?.eId === eId ? fresh : undefined
+  const step = commandHistory.amend(own?.step, () =>
+    cell.edit((waypoint) => rearrange(cell, writeText(waypoint, cell.kind, eId, typed), eId)),
+  )
+  if (own) own.step = step
+}
+
+/** With the text tool, a click on the empty paper places a text. */
+function bindTextTool(cell: DrawingBase, canvas: Canvas): void {
+  let endsTyping = false
+  canvas.on('mouse:down:before', () => {
+    endsTyping = canvas.getActiveObjects().some((object) => 'isEditing' in object && object.isEditing)
+  })
+  canvas.on('mouse:up', ({ e, target, isClick }) => {
+    if (cell.store.state.view.activeTool.name !== 'text' || target || !isClick || endsTyping) return
+    dropText(cell, canvas, pointIn(canvas, e))
+  })
 }
 
 /** The notes as the layout assistant wants them, while it is on; `added` is what has just come in or been typed. */

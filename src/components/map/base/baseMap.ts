@@ -1,4 +1,4 @@
-import type { RasterTileSource, StyleSpecification, VectorTileSource } from 'maplibre-gl'
+import type { Map as MapLibreMap, RasterTileSource, StyleSpecification, VectorTileSource } from 'maplibre-gl'
 import { onScopeDispose, watch } from 'vue'
 import { t } from '@/configs/i18nPage'
 import { standIns, tileAddress, tileServices, type TileService } from '@/configs/tileServices'
@@ -66,6 +66,27 @@ function groundOf({ sources }: StyleSpecification): string | undefined {
 const attributionOf = ({ url, name }: TileLayer): string =>
   tileServices.find((service) => tileAddress(service) === url)?.attribution ?? name.replace(/[<>&"']/g, '')
 
+const layerOf = (service: TileService): BuiltinTileLayer => ({
+  name: service.name,
+  url: tileAddress(service),
+  tms: false,
+  maxzoom: service.maxzoom,
+})
+
+/** The first service to answer, in their order, but without waiting for a silent one. */
+async function firstToAnswer(map: MapLibreMap): Promise<BuiltinTileLayer | undefined> {
+  const asked: Promise<BuiltinTileLayer>[] = []
+  const first = () => Promise.any(asked).catch(() => undefined)
+  for (const layer of standIns().map(layerOf)) {
+    asked.push(
+      hasTiles(map, layer).then((hasAnswered) => (hasAnswered ? layer : Promise.reject(new Error()))),
+    )
+    const found = await Promise.race([first(), pause(HEAD_START_MS)])
+    if (found) return found
+  }
+  return first()
+}
+
 /**
  * The base map beneath the route. The map starts on a plain one and never waits for a service: the
  * chosen base takes its place when it has come, and where it does not come, the first public service
@@ -115,31 +136,10 @@ export function baseMap(context: MapContext): void {
     addTiles()
   }
 
-  const layerOf = (service: TileService): BuiltinTileLayer => ({
-    name: service.name,
-    url: tileAddress(service),
-    tms: false,
-    maxzoom: service.maxzoom,
-  })
-
-  /** In their order, but without waiting for a silent one. */
-  async function firstToAnswer(layers: BuiltinTileLayer[]): Promise<BuiltinTileLayer | undefined> {
-    const asked: Promise<BuiltinTileLayer>[] = []
-    const first = () => Promise.any(asked).catch(() => undefined)
-    for (const layer of layers) {
-      asked.push(
-        hasTiles(map, layer).then((hasAnswered) => (hasAnswered ? layer : Promise.reject(new Error()))),
-      )
-      const found = await Promise.race([first(), pause(HEAD_START_MS)])
-      if (found) return found
-    }
-    return first()
-  }
-
   async function standIn(missing: string, isWanted: () => boolean): Promise<void> {
     put(undefined)
     fields.baseNote = t('{{missing}} is not available. Looking for another map…', { missing })
-    const layer = await firstToAnswer(standIns().map(layerOf))
+    const layer = await firstToAnswer(map)
     if (!isWanted()) return
     if (layer) put(undefined, layer)
     shown = layer?.name ?? ''

@@ -11,12 +11,11 @@ export const ZONE_COLOURS = {
   'Tipo D': '#7cb342',
 }
 
-const COLOUR = [
-  'match',
-  ['get', 'tipo_apps'],
-  ...Object.entries(ZONE_COLOURS).flat(),
+const COLOUR: ExpressionSpecification = [
+  'coalesce',
+  ['get', ['to-string', ['get', 'tipo_apps']], ['literal', ZONE_COLOURS]],
   '#9e9e9e',
-] as unknown as ExpressionSpecification
+]
 
 /** Read once a page. */
 export const zones = shallowRef<FeatureCollection>()

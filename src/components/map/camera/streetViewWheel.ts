@@ -21,19 +21,17 @@ export function streetViewWheel({ map, store }: MapContext): void {
       timer = undefined
     }, 16)
   }
-  const follow = (isOpen: boolean) => {
-    map.scrollZoom[isOpen ? 'disable' : 'enable']()
-    container[isOpen ? 'addEventListener' : 'removeEventListener'](
-      'wheel',
-      zoom as EventListener,
-      {
-        passive: false,
-      } as AddEventListenerOptions,
-    )
-  }
   watch(
     () => view.googleStreetView,
-    (isOpen, wasOpen) => (isOpen || wasOpen) && follow(isOpen),
+    (isOpen) => {
+      if (isOpen) {
+        map.scrollZoom.disable()
+        container.addEventListener('wheel', zoom, { passive: false })
+      } else {
+        map.scrollZoom.enable()
+        container.removeEventListener('wheel', zoom)
+      }
+    },
     { immediate: true },
   )
   onScopeDispose(() => clearTimeout(timer))

@@ -16,13 +16,13 @@ export function standardControls({ map, store, root }: MapContext): void {
   const scale = new ScaleControl({ maxWidth: 150, unit: unit() })
   map.addControl(scale, 'bottom-left')
   map.addControl(new AttributionControl({ compact: true }), 'bottom-right')
+  watch(unit, (now) => scale.setUnit(now))
   const credits = root.querySelector<HTMLElement>('.maplibregl-ctrl-attrib-button')!
   // The renderer speaks English.
   watchEffect(() => {
     map.getCanvas().ariaLabel = t('Map')
     credits.title = credits.ariaLabel = t('Map Credits')
   })
-  watch(unit, (now) => scale.setUnit(now))
   watch(pixelRatio, () => map.resize())
 
   // A page never leaves for another address.

@@ -3,6 +3,7 @@ import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import { pointsOfWay } from '@/utils/directions/wayPoints'
 import type { MapContext } from '../context'
+import { legFrom } from '../directions'
 import type { MapPointerEvent } from '../pointer'
 import type { DragPreview } from './dragPreview'
 import type { RoadWait } from './roadWait'
@@ -32,10 +33,9 @@ export function clicks({ store, pointer }: MapContext, preview: DragPreview, roa
     const route = state.roadbook
     const from = route.waypoints.at(-1)!
     const to = lngLat.wrap()
-    const start = { lng: Number(from.lon), lat: Number(from.lat) }
     const goesOn = new Promise<void>((resolve) => (clickOn = resolve))
     showWaiting()
-    const way = await roads.find({ from: start, to, bearing: from.t_cap }, goesOn)
+    const way = await roads.find(legFrom(from, to), goesOn)
     if (way === undefined) waiting.length = 0
     // Meanwhile another roadbook was opened, or the point deleted from which the way goes on.
     if (way === undefined || state.roadbook !== route || state.revisions.indexOf(from.t_uuid) < 0) return

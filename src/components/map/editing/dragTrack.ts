@@ -3,6 +3,7 @@ import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import type { Waypoint } from '@/model/types'
 import { trackPointsOfWay } from '@/utils/directions/wayPoints'
 import type { MapContext } from '../context'
+import { legFrom } from '../directions'
 import type { Command } from '@/utils/route/commands/command'
 import type { DragPreview } from './dragPreview'
 import { followDrag } from '../followDrag'
@@ -23,8 +24,7 @@ export function dragTrack(context: MapContext, preview: DragPreview, roads: Road
   async function lead(from: Waypoint, place: LngLat): Promise<void> {
     const route = state.roadbook
     const to = place.wrap()
-    const start = { lng: Number(from.lon), lat: Number(from.lat) }
-    const way = await roads.find({ from: start, to, bearing: from.t_cap })
+    const way = await roads.find(legFrom(from, to))
     preview.hide()
     const index = state.revisions.indexOf(from.t_uuid) + 1
     if (way === undefined || state.roadbook !== route || index === 0) return

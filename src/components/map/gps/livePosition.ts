@@ -1,6 +1,6 @@
 import { Marker } from 'maplibre-gl'
 import { onScopeDispose, watch } from 'vue'
-import { gpsHasValidFix } from '@/stores/gps/types'
+import { gpsHasValidFix, gpsIsRecording } from '@/stores/gps/types'
 import { projectFixForward } from '@/utils/gps/projection'
 import type { MapContext } from '../context'
 import './livePosition.css'
@@ -90,16 +90,13 @@ export function livePosition(context: MapContext): void {
   )
   watch(() => gps.recenterSeq, recentre)
 
-  const isRecording = (status?: string) => status === 'recording' || status === 'paused'
   watch(
-    () => gps.recording.status,
-    (status, before) => {
-      if (isRecording(status) === isRecording(before)) return
-      // It ends a move that is under way.
-      map.setMaxZoom(isRecording(status) ? RECORDING_ZOOM : MAX_ZOOM)
-      if (status === 'recording') ease(START_MS, RECORDING_ZOOM)
+    () => gpsIsRecording(gps),
+    (isRecording) => {
+      map.setMaxZoom(isRecording ? RECORDING_ZOOM : MAX_ZOOM)
+      if (gps.recording.status === 'recording') ease(START_MS, RECORDING_ZOOM)
     },
-    { immediate: true },
+    { immediate: gpsIsRecording(gps) },
   )
 
   validation(context, place, recentre)

@@ -2,8 +2,9 @@ import { computed, onScopeDispose, ref, watch, type ComputedRef, type Ref } from
 import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import { extractMaxSpeed } from '@/utils/directions/directionsRoute'
 import { keyOfLeg, type Leg } from '@/utils/directions/directionsService'
+import { lngLatOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
-import { directionsMemo, findWay } from '../directions'
+import { directionsMemo, findWay, legFrom } from '../directions'
 
 /** Whoever steps through the roadbook asks for nothing on the way. */
 const PAUSE_MS = 300
@@ -29,9 +30,7 @@ export function selectedGround(context: MapContext): SelectedGround {
     const { waypoints } = state.roadbook
     const isLast = state.selectedWptId === waypoints.length - 1
     const [from, to] = waypoints.slice(state.selectedWptId - (isLast ? 1 : 0))
-    if (!from || !to) return undefined
-    const place = ({ lon, lat }: typeof from) => ({ lng: Number(lon), lat: Number(lat) })
-    return { from: place(from), to: place(to), bearing: from.t_cap }
+    return from && to && legFrom(from, lngLatOf(to))
   }
 
   async function getSpeedLimit(): Promise<void> {

@@ -13,8 +13,7 @@ const BATCH = 12
 /**
  * Shows the track in pieces, of which an edit sends only those that it touches. A long track comes bit
  * by bit, what is in view first. `visible` masks the part of a point's look that the shape depends on.
- * `isConcerned` tells
- * which edits change any shape. The result draws everything anew.
+ * `isConcerned` tells which edits change any shape. The result draws everything anew.
  */
 export function drawChunked(
   context: MapContext,

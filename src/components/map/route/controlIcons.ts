@@ -1,6 +1,8 @@
 import { t } from '@/configs/i18nPage'
 import { pictureSource } from '@/utils/pictures/gate'
+import { isIcon } from '@/model/elements'
 import type { Route, Waypoint } from '@/model/types'
+import type { PlacedIcon } from '@/utils/controls/waypointIcons'
 import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
 import { followMarkers, type MarkerWish } from './markers'
@@ -10,27 +12,16 @@ const STEP = 45
 /** Pixels below the point. */
 const BELOW = 35
 
-interface ShownIcon {
-  eId: string
-  id?: string
-  name?: string
-  src?: string
-  assetHash?: string
-  show_on_map?: boolean
-}
-
 /** The icons of a waypoint that are marked for the map: its own, then those of its drawings. */
-export function iconsForMap({ waypointIcon, tulip, notes }: Waypoint): ShownIcon[] {
-  const drawn = [...(tulip?.elements ?? []), ...(notes?.elements ?? [])] as (ShownIcon & { type?: string })[]
-  const placed = drawn.filter(({ type }) => type === 'Icon')
-  return [...(waypointIcon ? [waypointIcon] : []), ...placed].filter(
-    ({ show_on_map }) => show_on_map === true,
-  )
+export function iconsForMap({ waypointIcon, tulip, notes }: Waypoint): PlacedIcon[] {
+  const drawn = [...(tulip?.elements ?? []), ...(notes?.elements ?? [])].filter(isIcon)
+  return [...(waypointIcon ? [waypointIcon] : []), ...drawn].filter((icon) => icon.show_on_map === true)
 }
 
-function wish(waypoint: Waypoint, icon: ShownIcon, position: number, { iconAssets }: Route): MarkerWish {
+function wish(waypoint: Waypoint, icon: PlacedIcon, position: number, { iconAssets }: Route): MarkerWish {
   const { eId, id = '', name = '' } = icon
-  const src = icon.src || iconAssets?.[icon.assetHash ?? ''] || ''
+  const assetHash = 'assetHash' in icon ? icon.assetHash : undefined
+  const src = icon.src || iconAssets?.[assetHash ?? ''] || ''
   return {
     // Copied waypoints may have icons of the same id.
     key: [waypoint.t_uuid, eId, id, position, src.length].join(),

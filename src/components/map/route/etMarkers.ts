@@ -1,4 +1,5 @@
 import { etMarkersOnMap, etMarkerTexts, type EtMarkerOnMap } from '@/utils/map/etMarkersOnMap'
+import { etMarkerIcon } from '@/utils/drawing/etMarkers/etMarkers'
 import { pictureSource } from '@/utils/pictures/gate'
 import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
@@ -11,21 +12,10 @@ const part = (className: string, text: string): HTMLElement => {
   return element
 }
 
-/** The picture that stands beside the distance in the notes. */
-function pictureOf({ owner, marker }: EtMarkerOnMap): string | undefined {
-  if (marker.type !== 'icon' || !marker.iconEId) return undefined
-  const notes = (owner.notes?.elements ?? []) as {
-    etGroup?: boolean
-    etDistanceIndex?: number
-    src?: string
-  }[]
-  const src = notes.find((element) => element.etGroup && element.etDistanceIndex === marker.index)?.src
-  return pictureSource(src) ? src : undefined
-}
-
 function wish(drawn: EtMarkerOnMap): MarkerWish {
   const { label, cap } = etMarkerTexts(drawn.marker)
-  const src = pictureOf(drawn)
+  const icon = etMarkerIcon(drawn.owner, drawn.marker)
+  const src = pictureSource(icon?.src) ? icon?.src : undefined
   return {
     key: [drawn.owner.t_uuid, drawn.marker.index, label, cap, src].join(),
     place: placeOf(drawn.point),

@@ -28,22 +28,10 @@ export function trackPoints(context: MapContext): void {
         'icon-image': 'trackpoint_circle',
         'icon-allow-overlap': true,
         'icon-ignore-placement': true,
-        'icon-size': TRACK_POINT_SIZE,
+        // Smaller, the more of them stand side by side.
+        'icon-size': ['interpolate', ['linear'], ['zoom'], 0, 0.2, 11, 0.5, 15, 1],
       },
       paint: { 'icon-opacity': ['interpolate', ['linear'], ['zoom'], TRACK_POINT_ZOOM, 0, 13.5, 1] },
     }),
   )
 }
-
-/** Smaller, the more of them stand side by side. */
-export const TRACK_POINT_SIZE = [
-  'interpolate',
-  ['linear'],
-  ['zoom'],
-  0,
-  0.2,
-  11,
-  0.5,
-  15,
-  1,
-] as unknown as number

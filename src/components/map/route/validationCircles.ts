@@ -1,4 +1,5 @@
 import type { Feature } from 'geojson'
+import type { FillLayerSpecification, LineLayerSpecification } from 'maplibre-gl'
 import { validationCircles as circlesOf } from '@/utils/map/validationCircles'
 import type { MapContext } from '../context'
 import { followSmallSource } from './smallSource'
@@ -18,11 +19,11 @@ export function validationCircles(context: MapContext): void {
   followSmallSource(context, 'wpmOuterSource', rings('outer'))
   followSmallSource(context, 'wpmInnerSource', rings('inner'))
 
-  const shade = (opacity: number) => ({
+  const shade = (opacity: number): FillLayerSpecification['paint'] => ({
     'fill-color': '#000000',
-    'fill-opacity': ['interpolate', ['linear'], ['zoom'], 15, opacity, 20, 0] as unknown as number,
+    'fill-opacity': ['interpolate', ['linear'], ['zoom'], 15, opacity, 20, 0],
   })
-  const outline = { 'line-color': ['get', 'color'] as unknown as string, 'line-width': 3 }
+  const outline: LineLayerSpecification['paint'] = { 'line-color': ['get', 'color'], 'line-width': 3 }
   context.onStyle(() => {
     context.addLayer({
       id: 'wpmOuterLayer',

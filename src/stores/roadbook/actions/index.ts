@@ -2,6 +2,7 @@ import { platform } from '@/api/platformAPI'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { ProgramStore } from '@/stores'
 import type { ActionTree } from '@/stores/store'
+import { neighbourEntry } from '@/utils/route/neighbourEntry'
 import type { EditingActions } from '../types'
 import { changeFormat } from './changeFormat'
 import { clearDirectionsCache } from './clearDirectionsCache'
@@ -12,9 +13,8 @@ import { reverseTrack } from './reverseTrack'
 /** Selects the nearest roadbook entry before or after the selected point, and shows it. */
 function selectNeighbour(store: ProgramStore, step: 1 | -1): void {
   const { selectedWptId, roadbook } = store.state.roadbook
-  let index = selectedWptId + step
-  while (roadbook.waypoints[index] && !roadbook.waypoints[index]!.show) index += step
-  if (!roadbook.waypoints[index]) return
+  const index = neighbourEntry(roadbook.waypoints, selectedWptId, step)
+  if (index < 0) return
   store.commit('waypointSelected', index)
   store.commit('scrollRoadbookTo', index)
   store.commit('scrollMapTo', index)

@@ -23,12 +23,6 @@ export function deleteElements(waypoint: Waypoint, kind: CellKind, eIds: readonl
   return edited
 }
 
-/** Removes the notes' road sign. */
-export function deleteSign(waypoint: Waypoint): Waypoint {
-  const { sign: _, ...notes } = waypoint.notes
-  return { ...waypoint, notes }
-}
-
 function withoutCompanions(waypoint: Waypoint, kind: CellKind, icon: IconElement): Waypoint {
   let edited = waypoint
   // The address goes in the same step: left standing, it would bring the icon back.

@@ -1,4 +1,4 @@
-import type { IconElement, LayeredElement, TextElement } from '../../../model/elements'
+import { isIcon, type IconElement, type LayeredElement, type TextElement } from '../../../model/elements'
 import type { IconRecord } from '../../../model/icons/iconRecord'
 import type { Waypoint } from '../../../model/types'
 import { CELL_HEIGHT, ORGANIZER_NOTES_WIDTH } from '../tulip/frame'
@@ -20,8 +20,6 @@ const URL_CODES = ['QR Code', 'QR URL']
 
 type Named = { name?: string }
 const isQrIcon = ({ name = '' }: Named): boolean => [...URL_CODES, ...POSITION_CODES].includes(name)
-
-const isIcon = (element: LayeredElement): element is IconElement => element.type === 'Icon'
 
 /** What the organiser's code at a waypoint holds; undefined for an icon that is no code. */
 export function qrPayloadFor(

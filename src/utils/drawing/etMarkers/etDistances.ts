@@ -1,6 +1,7 @@
 import { KM_PER_MILE } from '../../../constants'
 import type { EtMarker } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
+import { neighbourEntry } from '../../route/neighbourEntry'
 import { greatCircleDistance, initialBearing, ROADBOOK_EARTH_RADIUS_KM } from '../../route/track/greatCircle'
 import { wholeHeading } from '../../route/track/measuredTrack'
 import { ensureEtMarkers, hasEtMarkers } from './etMarkers'
@@ -33,12 +34,8 @@ function distance(from: Place, to: Place, unit: DistanceUnit): number {
   return unit === 'kilometers' ? km : km / KM_PER_MILE
 }
 
-/** The first roadbook entry behind a position. */
-function nextShown(points: readonly Waypoint[], position: number): Waypoint | undefined {
-  let next = position + 1
-  while (points[next] && !points[next]!.show) next++
-  return points[next]
-}
+const nextEntry = (points: readonly Waypoint[], position: number): Waypoint | undefined =>
+  points[neighbourEntry(points, position, 1)]
 
 /** Looks ahead of the marker's waypoint first, since its point lies a few steps on. */
 function findPoint(points: readonly Waypoint[], uuid: string, from: number): Waypoint | undefined {
@@ -69,7 +66,7 @@ function applyOneEtMarker(
     Object.assign(marker, { distance: text, heading: hasWayOn ? point.t_cap : undefined })
     return hasWayOn ? point.t_cap! : runningHeading
   }
-  const next = nextShown(points, waypoint.waypointid)
+  const next = nextEntry(points, waypoint.waypointid)
   const heading = next && bearing(point, next)
   Object.assign(
     marker,
@@ -91,7 +88,7 @@ function readToNextEntries(
   const stops = [waypoint]
   const hops = marker.index === 2 ? 2 : 1
   while (stops.length < hops + 2) {
-    const next = nextShown(points, stops.at(-1)!.waypointid)
+    const next = nextEntry(points, stops.at(-1)!.waypointid)
     if (!next) break
     stops.push(next)
   }
@@ -143,7 +140,7 @@ export function computeEtDistanceForPosition(
   let length = 0
   for (let i = waypointIndex + 1; i <= at; i++)
     length += distance(points[i - 1]!, i === at ? here : points[i]!, unit)
-  const target = isCap ? points[at + 1] : nextShown(points, waypointIndex)
+  const target = isCap ? points[at + 1] : nextEntry(points, waypointIndex)
   return {
     distance: etDistanceText(length * (Number(distanceCalibration) || 1), unit),
     heading: target && wholeHeading(bearing(here, target)),

@@ -1,4 +1,4 @@
-import type { EtMarker, EtMarkerType } from '../../../model/elements'
+import { isIcon, type EtMarker, type EtMarkerType, type IconElement } from '../../../model/elements'
 import type { OldEtSlot, Waypoint } from '../../../model/types'
 
 /** Translation keys. */
@@ -18,6 +18,11 @@ export function etMarkerLabel(type: string): string {
 export function isEtCapType(type: string | undefined): boolean {
   return type === 'cap' || type === 'capA' || type === 'capC'
 }
+
+const CAP_SUFFIXES: Partial<Record<string, string>> = { capA: 'A', capC: 'C' }
+
+/** The letter behind the heading. */
+export const etCapSuffixOf = (type: string | undefined): string => CAP_SUFFIXES[type ?? ''] ?? ''
 
 type EtBearer = Partial<
   Pick<Waypoint, 'etDistanceMarkers' | 'etFirstDistanceCapIcon' | 'etSecondDistanceCapIcon'>
@@ -64,6 +69,15 @@ export function migrateWaypointEtMarkers(waypoint: EtBearer | undefined): void {
 
 export function getEtMarker(waypoint: EtBearer | undefined, index: number): EtMarker | undefined {
   return getEtMarkers(waypoint).find((marker) => marker.index === index)
+}
+
+/** The picture that stands beside a marker's distance in the notes. */
+export function etMarkerIcon(
+  { notes }: Waypoint,
+  { type, iconEId, index }: EtMarker,
+): IconElement | undefined {
+  if (type !== 'icon' || !iconEId) return undefined
+  return notes?.elements.filter(isIcon).find((icon) => icon.etGroup && icon.etDistanceIndex === index)
 }
 
 export function findEtMarkerByTrackpoint(

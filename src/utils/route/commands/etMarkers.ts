@@ -1,7 +1,13 @@
 import type { EtMarker, EtMarkerType, IconElement, LayeredElement } from '../../../model/elements'
 import type { Waypoint } from '../../../model/types'
 import { buildEtCapElements, buildEtGroupElement } from '../../drawing/etMarkers/etElements'
-import { getEtMarkers, isEtCapType, nextEtMarkerIndex } from '../../drawing/etMarkers/etMarkers'
+import {
+  etCapSuffixOf,
+  getEtMarkers,
+  isEtCapType,
+  nextEtMarkerIndex,
+} from '../../drawing/etMarkers/etMarkers'
+import { neighbourEntry } from '../neighbourEntry'
 import type { Command } from './command'
 import { editWaypointsCommand } from './editWaypoints'
 
@@ -23,7 +29,7 @@ function withMarker(waypoint: Waypoint, trackPointId: string, type: EtMarkerType
   const known = markers.findIndex((marker) => marker.trackPointId === trackPointId)
   const row = known < 0 ? markers.length : known
   const index = markers[known]?.index ?? nextEtMarkerIndex(waypoint)
-  const etCapSuffix = type === 'capA' ? 'A' : type === 'capC' ? 'C' : ''
+  const etCapSuffix = etCapSuffixOf(type)
   markers[row] = { index, type, trackPointId, etCapSuffix }
 
   const { elements } = waypoint.notes
@@ -48,8 +54,7 @@ function withMarker(waypoint: Waypoint, trackPointId: string, type: EtMarkerType
 export function setETDistanceCapIconsCommand(trackPointId: string, type: EtMarkerType): Command {
   return editWaypointsCommand((waypoints) => {
     const target = waypoints.findIndex(({ t_uuid }) => t_uuid === trackPointId)
-    let index = target - 1
-    while (index >= 0 && !waypoints[index]!.show) index--
+    const index = neighbourEntry(waypoints, target, -1)
     const waypoint = waypoints[index]
     return waypoint ? [[index, withMarker(waypoint, trackPointId, type)]] : []
   })

@@ -1,14 +1,9 @@
 import type { GravelLine, Waypoint } from '../../../model/types'
+import { neighbourEntry } from '../neighbourEntry'
 import type { Command } from './command'
 import { editWaypointsCommand } from './editWaypoints'
 
 type GravelEdit = [index: number, fields: { gravelLine: GravelLine }]
-
-function nearestShown(waypoints: readonly Waypoint[], index: number, step: 1 | -1): number {
-  let at = index + step
-  while (waypoints[at] && !waypoints[at]!.show) at += step
-  return at
-}
 
 /** The edits by which the rows above and below go on from a row's gravel column. */
 function adjustGravel(
@@ -18,10 +13,10 @@ function adjustGravel(
 ): GravelEdit[] {
   const edits: GravelEdit[] = []
   const lineAt = (index: number): GravelLine => ({ top: 0, bottom: 0, ...waypoints[index]?.gravelLine })
-  const above = nearestShown(waypoints, wpId, -1)
+  const above = neighbourEntry(waypoints, wpId, -1)
   if (waypoints[above] && lineAt(above).bottom !== top)
     edits.push([above, { gravelLine: { ...lineAt(above), bottom: top } }])
-  const below = nearestShown(waypoints, wpId, 1)
+  const below = neighbourEntry(waypoints, wpId, 1)
   if (waypoints[below] && lineAt(below).top !== bottom)
     edits.push([below, { gravelLine: { ...lineAt(below), top: bottom } }])
   return edits

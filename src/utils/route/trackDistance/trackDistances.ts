@@ -1,4 +1,5 @@
 import type { LatLng, Waypoint } from '@/model/types'
+import { neighbourEntry } from '../neighbourEntry'
 import { perpendicularOffset, type Side } from './perpendicularOffset'
 import { getCachedTrackData, type TrackData } from './trackData'
 
@@ -40,9 +41,7 @@ function distanceOfEntry(
   upTo: number,
   { waypointIndices, cumulativeDistances }: TrackData,
 ): number | undefined {
-  let index = upTo
-  while (index >= 0 && !waypoints[index]!.show) index--
-  const point = waypointIndices.indexOf(index)
+  const point = waypointIndices.indexOf(neighbourEntry(waypoints, upTo + 1, -1))
   return cumulativeDistances[point]
 }
 
