@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type { Runtime } from '@/runtime/runtime'
+import { createPathConfinement, type PathConfinement } from './files/pathConfinement'
 import type { PreferencesFile } from './preferences/preferencesFile'
 import { createCoreTranslator, type CoreTranslator } from './translations'
 import { PageInbox } from './windows/pageMessages'
@@ -26,6 +27,8 @@ export interface Core {
   readonly events: EventEmitter<CoreEvents>
   readonly translator: CoreTranslator
   readonly inbox: PageInbox
+  /** Which files pages may touch. */
+  readonly confinement: PathConfinement
   /** Settled before the first window opens. */
   readonly preferences: Promise<PreferencesFile>
   /** Nobody sits before the program: it was started to write files. */
@@ -49,6 +52,7 @@ export function createCore(
       events.emit('language-changed', locale),
     ),
     inbox: new PageInbox(runtime.ipcMain),
+    confinement: createPathConfinement((name) => runtime.app.getPath(name)),
     preferences,
     unattended,
     isQuitting: false,

@@ -7,7 +7,6 @@ import type { WebContents } from '@/runtime/runtime'
 import { writeFailureText } from '@/utils/files/openFailure'
 import { chooseTarget } from './bridge/fileDialogs'
 import type { Core } from './core'
-import { createPathConfinement } from './files/pathConfinement'
 import { replaceFile } from './files/replaceFile'
 import { onPageMessage } from './windows/pageMessages'
 
@@ -22,10 +21,10 @@ async function generateXLS(template: string, data: TsdSheetData, path: string): 
 export function registerTsdSheet(core: Core): void {
   const {
     runtime,
+    confinement,
     translator: { t },
   } = core
   const { app, BrowserWindow, dialog, ipcMain } = runtime
-  const { assertPathAllowed } = createPathConfinement((name) => app.getPath(name))
 
   async function write(page: WebContents, ...[sheet, given]: PageMessages['generate-tsd-sheet']) {
     const { dir, filename, ...data } = sheet
@@ -41,7 +40,7 @@ export function registerTsdSheet(core: Core): void {
           properties: ['showOverwriteConfirmation'],
         }))
       if (!path) return
-      assertPathAllowed(path)
+      confinement.assertPathAllowed(path)
       if (isNative(path)) throw new Error(t('This name is that of a roadbook. Choose another one.'))
       await generateXLS(join(app.resourcesPath, 'tsd_template.xlsx'), data, path)
       written = path

@@ -1,5 +1,6 @@
 import { platform } from '@/api/platformAPI'
 import { onToast } from '@/toasts'
+import { reasonOf } from '@/utils/data/reasonOf'
 import { obey, onCoreMessage } from './coreMessages'
 
 /** Carries out a message whose end the core waits for. */
@@ -15,7 +16,7 @@ export function followOrders(): void {
     try {
       await obey(channel as 'dispatch', ...(args as [string]))
     } catch (error) {
-      failure ||= error instanceof Error ? error.message : String(error)
+      failure ||= reasonOf(error)
     } finally {
       stop()
     }

@@ -3,6 +3,7 @@ import { isBuilt } from '@/configs/features'
 import { settings } from '@/configs/settings'
 import type { ProgramStore } from '@/stores'
 import { restoreToken } from '@/stores/view/account'
+import { reasonOf } from '@/utils/data/reasonOf'
 import { onCoreMessage } from './coreMessages'
 
 const CHECK_AFTER_MS = 300
@@ -20,7 +21,7 @@ async function isSignedIn(store: ProgramStore): Promise<boolean> {
   } catch (error) {
     console.warn(
       '[login] Token validation failed (network error), using cached credentials:',
-      error instanceof Error ? error.message : error,
+      reasonOf(error),
     )
     return true
   }

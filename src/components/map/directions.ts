@@ -2,6 +2,7 @@ import { t } from '@/configs/i18nPage'
 import type { Waypoint } from '@/model/types'
 import { viewToast } from '@/toasts'
 import { BoundedMap } from '@/utils/data/boundedMap'
+import { reasonOf } from '@/utils/data/reasonOf'
 import type { DirectionsRoute } from '@/utils/directions/directionsRoute'
 import {
   getDirections,
@@ -63,7 +64,7 @@ export async function findWayOrTell(context: MapContext, leg: Leg): Promise<Dire
     isFailing = false
     return route
   } catch (error) {
-    console.warn('[map] no directions:', (error as Error).message)
+    console.warn('[map] no directions:', reasonOf(error))
     tellOfFailure()
     return null
   }

@@ -2,6 +2,8 @@ import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { TOKEN_SECRET } from '@/configs/preferences'
 import type { BrowserWindow } from '@/runtime/runtime'
+import { reasonOf } from '@/utils/data/reasonOf'
+import { answerRequest } from '../bridge/requests'
 import type { Core } from '../core'
 import { getCurrentWindow, revealWindow } from '../windows/currentWindow'
 import { onPageMessage } from '../windows/pageMessages'
@@ -46,9 +48,7 @@ async function fetchAccountRoadbooks(core: Core, window: BrowserWindow): Promise
 export function registerAccount(core: Core): void {
   const { runtime, translator } = core
   const { ipcMain, dialog, BrowserWindow } = runtime
-  ipcMain.handle('account:ask', (_, question, body, signature) =>
-    askAccount(question as never, body, signature as never),
-  )
+  answerRequest(ipcMain, 'account:ask', askAccount)
   onPageMessage(ipcMain, 'check-sign-in-later', () =>
     setTimeout(() => {
       const window = getCurrentWindow(runtime)
@@ -66,7 +66,7 @@ export function registerAccount(core: Core): void {
     try {
       await fetchAccountRoadbooks(core, window)
     } catch (error) {
-      console.error('[account] download failed:', error instanceof Error ? error.message : error)
+      console.error('[account] download failed:', reasonOf(error))
       await dialog.showErrorBox(
         window,
         translator.t('Download failed.'),

@@ -1,5 +1,5 @@
 import { settings, type Settings } from '@/configs/settings'
-import { ask, plainAddress, RequestFailure } from '@/utils/network/ask'
+import { ask, plainAddress, RequestFailure, type Question } from '@/utils/network/ask'
 import type { AccountAnswer, AccountQuestion, AccountSignature } from '@/types/account'
 
 interface Endpoint {
@@ -21,9 +21,14 @@ const TIME_LIMIT_MS = 60_000
 
 const LOOPBACK = /^(localhost|127(\.\d+){3}|\[::1\])$/
 
+const isPrivate = ({ protocol, hostname }: URL): boolean =>
+  protocol === 'https:' || (protocol === 'http:' && LOOPBACK.test(hostname))
+
 /** Passwords and tokens leave this machine encrypted, or not at all. */
-export function isPrivate(address: URL): boolean {
-  return address.protocol === 'https:' || (address.protocol === 'http:' && LOOPBACK.test(address.hostname))
+export async function askPrivately(address: string | URL, question?: Question): ReturnType<typeof ask> {
+  if (!URL.canParse(address)) throw new RequestFailure(plainAddress(address), 'no server is set')
+  if (!isPrivate(new URL(address))) throw new RequestFailure(plainAddress(address), 'no secure address')
+  return ask(address, question)
 }
 
 function parsed(text: string): unknown {
@@ -46,9 +51,7 @@ export async function askServer(
   address: string,
   { body, signature, timeLimitMs = TIME_LIMIT_MS }: Request,
 ): Promise<unknown> {
-  if (!URL.canParse(address)) throw new RequestFailure(address, 'no server is set')
-  if (!isPrivate(new URL(address))) throw new RequestFailure(plainAddress(address), 'no secure address')
-  const answer = await ask(address, {
+  const answer = await askPrivately(address, {
     method: body === undefined ? 'GET' : 'POST',
     headers: { 'Content-Type': 'application/json', 'x-api-key': settings.VL_API_KEY, ...signature },
     ...(body !== undefined && { body: JSON.stringify(body) }),

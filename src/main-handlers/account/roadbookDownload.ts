@@ -5,6 +5,7 @@ import { settings } from '@/configs/settings'
 import { fieldsOf, listOf, type Fields } from '@/utils/data/unknownFields'
 import type { RequestFailure } from '@/utils/network/ask'
 import type { AccountSignature } from '@/types/account'
+import { reasonOf } from '@/utils/data/reasonOf'
 import { replaceFile } from '../files/replaceFile'
 import { askServer } from './accountServer'
 import { idToPath, stringToPath } from './stringToPath'
@@ -81,7 +82,7 @@ export class RoadbookDownload {
       await write()
       return true
     } catch (error) {
-      this.logDownloadError(what, 0, error instanceof Error ? error.message : String(error))
+      this.logDownloadError(what, 0, reasonOf(error))
       return false
     }
   }

@@ -1,5 +1,4 @@
 import type { Core } from '../core'
-import { createPathConfinement } from '../files/pathConfinement'
 import { registerAppHandlers } from './appHandlers'
 import { registerClipboardHandlers } from './clipboardHandlers'
 import { registerCredentialHandlers } from './credentialHandlers'
@@ -12,8 +11,7 @@ import { registerZipHandlers } from './zipHandlers'
 
 /** Answers what pages ask of the system through `platformAPI`, family by family. */
 export function registerBridge(core: Core): void {
-  const { runtime } = core
-  const confinement = createPathConfinement((name) => runtime.app.getPath(name))
+  const { runtime, confinement } = core
   registerThemeHandlers(runtime)
   registerAppHandlers(core)
   registerDialogHandlers(runtime)

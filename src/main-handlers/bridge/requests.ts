@@ -1,6 +1,7 @@
 import { memberOf, type FamilyChannels, type FeatureRequests } from '@/api/channels'
 import type { SyncReply } from '@/api/platformAPI'
 import type { IpcMain, WebContents } from '@/runtime/runtime'
+import { reasonOf } from '@/utils/data/reasonOf'
 
 /** How the core answers a family of the bridge: each member, after the page that asks. */
 export type Handlers<Family> = {
@@ -40,7 +41,7 @@ async function syncReply(operation: () => unknown): Promise<SyncReply> {
   try {
     return { ok: true, value: await operation() }
   } catch (error) {
-    return { ok: false, error: error instanceof Error ? error.message : String(error) }
+    return { ok: false, error: reasonOf(error) }
   }
 }
 

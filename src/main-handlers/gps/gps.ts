@@ -1,12 +1,12 @@
 import { join } from 'node:path'
 import { phrase } from '@/configs/i18n'
 import type { Runtime } from '@/runtime/runtime'
+import { reasonOf } from '@/utils/data/reasonOf'
+import { answerRequest } from '../bridge/requests'
 import { sendToEveryPage } from '../windows/currentWindow'
 import { SerialGPSService } from './serialReceiver'
 import { loadSerialPorts } from './serialPorts'
 import { Trail } from './trail'
-
-const reasonOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 
 /** The one receiver that all windows share. It is there once somebody asks for one. */
 export function registerGps(runtime: Runtime, loadPorts = loadSerialPorts): void {
@@ -24,28 +24,28 @@ export function registerGps(runtime: Runtime, loadPorts = loadSerialPorts): void
     return service
   }
 
-  ipcMain.handle('gps:listPorts', async () => {
+  answerRequest(ipcMain, 'gps:listPorts', async () => {
     try {
       return await getGps().listPorts()
     } catch (error) {
       throw new Error(`${phrase('GPS listing failed')}: ${reasonOf(error)}`)
     }
   })
-  ipcMain.handle('gps:connect', async (_, path) => {
+  answerRequest(ipcMain, 'gps:connect', async (path) => {
     try {
-      await getGps().connect(String(path))
+      await getGps().connect(path)
       return { ok: true }
     } catch (error) {
       return { ok: false, error: reasonOf(error) }
     }
   })
-  ipcMain.handle('gps:disconnect', async () => {
+  answerRequest(ipcMain, 'gps:disconnect', async () => {
     await service?.disconnect()
     return { ok: true }
   })
-  ipcMain.handle('gps:drivenSince', (_, time) => ({
-    fixes: trail.since(Number(time)),
+  answerRequest(ipcMain, 'gps:drivenSince', (time) => ({
+    fixes: trail.since(time),
     goesOn: service !== undefined,
   }))
-  ipcMain.handle('gps:diagnostics', () => getGps().diagnostics())
+  answerRequest(ipcMain, 'gps:diagnostics', () => getGps().diagnostics())
 }

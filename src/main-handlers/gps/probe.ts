@@ -1,3 +1,4 @@
+import { reasonOf } from '@/utils/data/reasonOf'
 import { isPositionSentence } from '@/utils/gps/nmea'
 import { onLine } from './lines'
 import { closeQuietly, type OpenPort, type SerialPorts } from './serialPorts'
@@ -38,7 +39,7 @@ export function probe(
     try {
       port = ports.open(path, baud)
     } catch (error) {
-      return resolve({ error: textOf(error), report: '' })
+      return resolve({ error: reasonOf(error), report: '' })
     }
     let [hasOpened, bytes, sample, failure] = [false, 0, '', '']
     let isSettled = false
@@ -77,5 +78,3 @@ export function probe(
     })
   })
 }
-
-const textOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))

@@ -1,4 +1,5 @@
 import { phrase } from '@/configs/i18n'
+import { reasonOf } from '@/utils/data/reasonOf'
 import { receiverPorts, guessTransport, type GpsPort } from '@/utils/gps/portNames'
 import { GpsServiceBase, type GpsService } from '@/utils/gps/service'
 import { findRateAnswer, ubxSetRate } from '@/utils/gps/ubx'
@@ -81,7 +82,7 @@ export class SerialGPSService extends GpsServiceBase implements GpsService {
     } catch (error) {
       if (signal.aborted) return
       this.attempt.abort()
-      this.setState('error', (error as Error).message)
+      this.setState('error', reasonOf(error))
       throw error
     }
   }

@@ -7,6 +7,7 @@ import type { Runtime } from '@/runtime/runtime'
 import { pictureSource } from '@/utils/pictures/gate'
 import { sanitizeSvg, svgDocument } from '@/utils/pictures/sanitizeSvg'
 import { answerBlocking, handleRequests } from '../bridge/requests'
+import { dataUrlBytes } from '../files/dataUrl'
 import { sendToEveryPage } from '../windows/currentWindow'
 import { IconFile } from './iconFile'
 
@@ -24,9 +25,8 @@ function pictureAnswer(icon: IconRecord | undefined): Response {
     if (source?.kind === 'svg')
       return new Response(svgDocument(sanitizeSvg(source.text)), { headers: headers('image/svg+xml') })
     if (source?.kind === 'raster') {
-      const [head = '', data = ''] = source.url.split(',')
-      const type = /^data:([\w/+-]+)/.exec(head)?.[1] ?? ''
-      return new Response(Buffer.from(data, 'base64'), { headers: headers(type) })
+      const [, type = ''] = /^data:([\w/+-]+)/.exec(source.url) ?? []
+      return new Response(dataUrlBytes(source.url), { headers: headers(type) })
     }
   } catch {
     // A picture that cannot be shown is none.

@@ -1,10 +1,11 @@
 import { PNG } from 'pngjs'
 import type { ItineraryPngPayload } from '@/types/itineraryDocuments'
+import { dataUrlBytes } from '../files/dataUrl'
 
 /** Lays the pictures of the pane below each other on one white sheet. */
 export function joinSlices({ slices, cssWidth, fullHeight }: ItineraryPngPayload): Uint8Array {
   const pictures = slices.map(({ dataUrl, offset }) => {
-    const picture = PNG.sync.read(Buffer.from(dataUrl.slice(dataUrl.indexOf(',') + 1), 'base64'))
+    const picture = PNG.sync.read(dataUrlBytes(dataUrl))
     return { picture, offset }
   })
   if (!pictures.length) throw new Error('Nothing was captured.')

@@ -4,9 +4,9 @@ import type { PageMessages } from '@/api/channels'
 import type { FileFilter } from '@/api/platformAPI'
 import { FILE_KINDS, isNative } from '@/model/fileKinds'
 import type { WebContents } from '@/runtime/runtime'
+import { reasonOf } from '@/utils/data/reasonOf'
 import { chooseTarget } from '../bridge/fileDialogs'
 import type { Core } from '../core'
-import { createPathConfinement } from '../files/pathConfinement'
 import { replaceFile } from '../files/replaceFile'
 import { onPageMessage } from '../windows/pageMessages'
 
@@ -72,9 +72,8 @@ const DOCUMENTS: { [K in Channel]: Document<K> } = {
 }
 
 /** Writes the itinerary that a page has gathered where its user wants it. */
-export function registerItineraryDocuments({ runtime, translator: { t } }: Core): void {
+export function registerItineraryDocuments({ runtime, translator: { t }, confinement }: Core): void {
   const { app, BrowserWindow, dialog, ipcMain } = runtime
-  const { assertPathAllowed } = createPathConfinement((name) => app.getPath(name))
 
   async function save<K extends Channel>(
     page: WebContents,
@@ -92,13 +91,13 @@ export function registerItineraryDocuments({ runtime, translator: { t } }: Core)
         properties: ['showOverwriteConfirmation'],
       })
       if (!path) return
-      assertPathAllowed(path)
+      confinement.assertPathAllowed(path)
       if (isNative(path)) throw new Error(t('This name is that of a roadbook. Choose another one.'))
       await replaceFile(path, await document.write(itinerary, app.resourcesPath))
       page.send('show-toast', { type: 'success', message: `${t(document.success)}: ${basename(path)}` })
     } catch (error) {
       console.error('[itinerary] export failed:', error)
-      const reason = error instanceof Error ? error.message : String(error)
+      const reason = reasonOf(error)
       await dialog.showErrorBox(BrowserWindow.fromWebContents(page), t(document.failure), reason)
     }
   }

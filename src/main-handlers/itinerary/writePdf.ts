@@ -4,6 +4,7 @@ import { writeItineraryPdf } from '@/serializers/itinerary/pdf/writeItineraryPdf
 import type { EventInfoTiming } from '@/types/itinerary'
 import type { ItineraryPdfPayload } from '@/types/itineraryDocuments'
 import type { PdfFonts } from '@/utils/pdf/pdfWriter'
+import { dataUrlBytes } from '../files/dataUrl'
 import { wordPainter } from './paintedWords'
 
 const FONTS = {
@@ -21,9 +22,6 @@ async function readFonts(resources: string): Promise<PdfFonts> {
   return Object.fromEntries(await Promise.all(files)) as PdfFonts
 }
 
-const bytesOf = (dataUrl: string): Uint8Array =>
-  Buffer.from(dataUrl.slice(dataUrl.indexOf(',') + 1), 'base64')
-
 export async function writePdf(
   itinerary: ItineraryPdfPayload,
   resources: string,
@@ -32,7 +30,7 @@ export async function writePdf(
   const { headerImage, paperSize, paintedWords } = itinerary
   const svg = await readFile(join(resources, 'pictures', 'banner.svg'), 'utf8')
   const banner = { svg, width: 1669, height: 480 }
-  const banners = headerImage ? [bytesOf(headerImage), banner] : [banner]
+  const banners = headerImage ? [dataUrlBytes(headerImage), banner] : [banner]
   const look = { fonts: await readFonts(resources), paperSize, banners, paintWord: wordPainter(paintedWords) }
   return writeItineraryPdf(itinerary, look, timing)
 }

@@ -42,7 +42,8 @@ async function write(output: Output, carryOut: CarryOut): Promise<void> {
   if (problem) throw new Error(problem)
   const before = trace(path)
   for (const step of steps) await carryOut(step)
-  if (['', before].includes(trace(path))) throw new Error('nothing was written')
+  const after = trace(path)
+  if (!after || after === before) throw new Error('nothing was written')
 }
 
 /** Rejects when the editor is lost: another page in its place would hold an empty roadbook. */

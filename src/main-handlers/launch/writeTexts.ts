@@ -11,7 +11,6 @@ import { readPlainFile, textOf } from '@/serializers/readPlainFile'
 import { backupName } from '@/utils/files/backupName'
 import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
 import type { Core } from '../core'
-import { createPathConfinement } from '../files/pathConfinement'
 import { replaceFile } from '../files/replaceFile'
 import type { Output, TextOutput } from './commandLine'
 
@@ -44,7 +43,7 @@ async function backUp(path: string): Promise<void> {
 
 /** Writes texts of a file's route, byte for byte as an editor does. False or an error: leave it to an editor. */
 export async function writeTexts(core: Core, file: string, outputs: readonly Output[]): Promise<boolean> {
-  const { isPathAllowed } = createPathConfinement((name) => core.runtime.app.getPath(name))
+  const { isPathAllowed } = core.confinement
   if (![file, ...outputs.map(({ path }) => path)].every(isPathAllowed)) return false
   if (outputs.some(({ path }) => isNative(path))) return false
   const route = await readSound(file)

@@ -1,6 +1,7 @@
 import { exactBytes } from '@/api/plainValue'
 import type { Bytes } from '@/api/platformAPI'
 import type { Runtime } from '@/runtime/runtime'
+import { answerRequest } from '../bridge/requests'
 
 const PATIENCE_MS = 15_000
 const LARGEST_TILE = 8_000_000
@@ -18,5 +19,4 @@ export async function fetchTile(address: unknown): Promise<{ status: number; dat
   return { status: answer.status, data: exactBytes(data) }
 }
 
-export const registerTiles = ({ ipcMain }: Runtime): void =>
-  ipcMain.handle('map:tile', (_, address) => fetchTile(address))
+export const registerTiles = ({ ipcMain }: Runtime): void => answerRequest(ipcMain, 'map:tile', fetchTile)

@@ -13,7 +13,6 @@ import { menuClicks } from './menuClicks'
 import { applyMenuUpdates, shouldAcceptMenuUpdate } from './menuStates'
 import { menuTemplate } from './menuTemplate'
 
-/** The one menu of all windows. Its states are those of the window in front, which tells them. */
 /** The program comes with an empty collection; whoever has the zones puts them in its place. */
 function hasZones(resourcesFolder: string): boolean {
   try {
@@ -23,6 +22,7 @@ function hasZones(resourcesFolder: string): boolean {
   }
 }
 
+/** The one menu of all windows. Its states are those of the window in front, which tells them. */
 export function registerMenu(core: Core): void {
   const { app, BrowserWindow: Windows, ipcMain, Menu } = core.runtime
   const { t } = core.translator

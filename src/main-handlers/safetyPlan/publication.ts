@@ -2,16 +2,10 @@ import { networkInterfaces } from 'node:os'
 import { settings } from '@/configs/settings'
 import type { AccountSignature } from '@/types/account'
 import type { PublishAnswer, PublishRequest } from '@/types/safetyPlanPublication'
-import { ask, plainAddress, RequestFailure, type Question } from '@/utils/network/ask'
 import { publishSafetyPlan, SafetyPublishError } from '@/utils/safetyPlan/publication/publishSafetyPlan'
-import { isPrivate } from '../account/accountServer'
+import { askPrivately } from '../account/accountServer'
+import { answerRequest } from '../bridge/requests'
 import type { Core } from '../core'
-
-async function askPrivately(address: string | URL, question?: Question) {
-  if (!URL.canParse(address)) throw new RequestFailure(plainAddress(address), 'no server is set')
-  if (!isPrivate(new URL(address))) throw new RequestFailure(plainAddress(address), 'no secure address')
-  return ask(address, question)
-}
 
 const isOffline = () =>
   Object.values(networkInterfaces()).every((addresses) => addresses?.every(({ internal }) => internal))
@@ -30,7 +24,5 @@ async function publish(request: PublishRequest, { email, token }: AccountSignatu
 
 /** Publishes safety plans for the pages, which reach neither the service nor its storage. */
 export function registerSafetyPlanPublication({ runtime }: Core): void {
-  runtime.ipcMain.handle('safety-plan:publish', (_, request, signature) =>
-    publish(request as PublishRequest, signature as AccountSignature),
-  )
+  answerRequest(runtime.ipcMain, 'safety-plan:publish', publish)
 }

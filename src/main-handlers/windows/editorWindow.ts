@@ -1,5 +1,6 @@
 import type { CoreMessages } from '@/api/channels'
 import type { BrowserWindow } from '@/runtime/runtime'
+import { reasonOf } from '@/utils/data/reasonOf'
 import type { Core } from '../core'
 import { discardWindowAutosave } from './autosaves'
 import { getCurrentWindow, revealWindow } from './currentWindow'
@@ -67,7 +68,7 @@ export async function createWindow(
   try {
     await loadRendererIndex(window)
   } catch (error) {
-    const reason = error instanceof Error ? error.message : String(error)
+    const reason = reasonOf(error)
     console.warn(`[createWindow] renderer load rejected (${reason}) — continuing with window setup`)
   }
   core.events.emit('window-loaded')

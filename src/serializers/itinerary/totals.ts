@@ -1,4 +1,6 @@
 import type { ItineraryTotals } from '@/types/itinerary'
+import type { ItineraryDocument } from '@/types/itineraryDocuments'
+import { distanceUnitLabel } from '@/utils/itinerary/unitLabels'
 
 /** "SATURDAY TOTALS"; just "TOTALS" until the day is known. */
 export function dayTotalsLabel(stageDate: string): string {
@@ -19,3 +21,6 @@ export const totalShares = ({ ssPercentage }: ItineraryTotals): Distances => [
   `${(100 - ssPercentage).toFixed(2)}%`,
   '100%',
 ]
+
+export const refuelLine = ({ units }: Pick<ItineraryDocument, 'units'>, distance: number): string =>
+  `LONGEST DISTANCE BETWEEN REFUELING: ${distance.toFixed(2)} ${distanceUnitLabel(units).toLowerCase()}`

@@ -2,10 +2,9 @@ import exceljs, { type Alignment, type Border, type Cell, type Font, type Worksh
 import type { EventInfoTiming, ItineraryRow } from '@/types/itinerary'
 import type { ItineraryDocument } from '@/types/itineraryDocuments'
 import { sectionBands } from '@/utils/itinerary/sectionBands'
-import { distanceUnitLabel } from '@/utils/itinerary/unitLabels'
 import { eventTypeOf, isTargetBracketed, markedTarget, printedColumns, type PrintedColumn } from './columns'
 import { gapText } from './gapText'
-import { dayTotalsLabel, totalDistances, totalShares } from './totals'
+import { dayTotalsLabel, refuelLine, totalDistances, totalShares } from './totals'
 
 /** The library wants the opacity first. */
 const COLORS = {
@@ -141,7 +140,7 @@ function writeStage(writer: Writer, itinerary: ItineraryDocument, end: number): 
     fill: COLORS.stage,
     edges: { top: 'thin', bottom: 'thin' },
   }
-  const { stageName, stageDate, sunrise, sunset, safetyCutOffHour, longestRefuelDistance, units } = itinerary
+  const { stageName, stageDate, sunrise, sunset, safetyCutOffHour, longestRefuelDistance } = itinerary
   writer
     .next(20)
     .put(stageName, 1, 2, { ...stage, align: 'left' })
@@ -159,14 +158,12 @@ function writeStage(writer: Writer, itinerary: ItineraryDocument, end: number): 
       font: { bold: true, color: { argb: COLORS.cutOff } },
       align: 'right',
     })
-  if (longestRefuelDistance && longestRefuelDistance > 0) {
-    const distance = `${longestRefuelDistance.toFixed(2)} ${distanceUnitLabel(units).toLowerCase()}`
-    writer.next(14).put(`LONGEST DISTANCE BETWEEN REFUELING: ${distance}`, 1, end, {
+  if (longestRefuelDistance && longestRefuelDistance > 0)
+    writer.next(14).put(refuelLine(itinerary, longestRefuelDistance), 1, end, {
       font: { bold: true },
       fill: COLORS.refuel,
       edges: { ...THIN, top: undefined },
     })
-  }
 }
 
 function writeHeadings(

@@ -2,7 +2,7 @@ import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildR
 import { type ImportPoint, parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
 import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
-import { normalizeTagName, readXml } from '@/serializers/xml/readXml'
+import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
 import { positionKey, ramerDouglasPeucker } from '@/utils/route/track/ramerDouglasPeucker'
 import { TRACK_THINNING_EPSILON } from '@/utils/route/track/thinning'
@@ -74,38 +74,34 @@ function readKml(source: string): Found {
     else skippedPoints++
   }
 
-  const isWhole = readXml(
-    source,
-    {
-      neverNest: ['placemark'],
-      open(name) {
-        if (name === 'placemark') placemark = {}
-        else if (name === 'multigeometry') placemark.drawing = true
-        // Phones and globe programs keep a recording as places with times.
-        else if (name === 'linestring' || name === 'track') lines.push([])
-      },
-      text(text, path) {
-        if (path.endsWith(',linestring,coordinates'))
-          for (const position of readCoordinates(text)) take(position, lines.at(-1)!)
-        else if (path.endsWith(',track,coord')) take(readRecorded(text), lines.at(-1)!)
-        else if (placemark.drawing) return
-        else if (/,placemark,(name|description)$/.test(path)) placemark.hasTexts ||= text.trim() !== ''
-        else if (path.endsWith(',placemark,point,coordinates')) {
-          placemark.point = readCoordinates(text)[0] ?? placemark.point
-          if (!placemark.point) skippedPoints++
-        } else if (path.endsWith(',placemark,timestamp,when')) placemark.time = text.trim() || placemark.time
-      },
-      close(name) {
-        if (name !== 'placemark' || placemark.drawing || !placemark.point) return
-        const { point, time } = placemark
-        const timestamp = parseUtcTimestamp(time)
-        if (!Number.isNaN(timestamp)) point.timestamp = timestamp
-        hasUnreadTexts ||= placemark.hasTexts === true
-        waypoints.push({ point, key: positionKey(point), time })
-      },
+  const isWhole = readXml(source, {
+    neverNest: ['placemark'],
+    open(name) {
+      if (name === 'placemark') placemark = {}
+      else if (name === 'multigeometry') placemark.drawing = true
+      // Phones and globe programs keep a recording as places with times.
+      else if (name === 'linestring' || name === 'track') lines.push([])
     },
-    normalizeTagName,
-  )
+    text(text, path) {
+      if (path.endsWith(',linestring,coordinates'))
+        for (const position of readCoordinates(text)) take(position, lines.at(-1)!)
+      else if (path.endsWith(',track,coord')) take(readRecorded(text), lines.at(-1)!)
+      else if (placemark.drawing) return
+      else if (/,placemark,(name|description)$/.test(path)) placemark.hasTexts ||= text.trim() !== ''
+      else if (path.endsWith(',placemark,point,coordinates')) {
+        placemark.point = readCoordinates(text)[0] ?? placemark.point
+        if (!placemark.point) skippedPoints++
+      } else if (path.endsWith(',placemark,timestamp,when')) placemark.time = text.trim() || placemark.time
+    },
+    close(name) {
+      if (name !== 'placemark' || placemark.drawing || !placemark.point) return
+      const { point, time } = placemark
+      const timestamp = parseUtcTimestamp(time)
+      if (!Number.isNaN(timestamp)) point.timestamp = timestamp
+      hasUnreadTexts ||= placemark.hasTexts === true
+      waypoints.push({ point, key: positionKey(point), time })
+    },
+  })
   const track = joinLines(lines.filter((line) => line.length > 0))
   return { track, waypoints, skippedPoints, hasUnreadTexts, isCut: !isWhole }
 }

@@ -1,6 +1,6 @@
 import type { OverlayContent, OverlayMarker, OverlayPosition } from '@/types/map'
 import type { ImportPoint } from '@/serializers/trackImport/importPoint'
-import { normalizeTagName, readXml } from '@/serializers/xml/readXml'
+import { readXml } from '@/serializers/xml/readXml'
 import { readCoordinates, readRecorded } from './deserialize'
 
 /**
@@ -15,30 +15,26 @@ export function overlay(source: string, markerLimit = 600): OverlayContent {
   let position: OverlayPosition | undefined
   const positions = (points: (ImportPoint | undefined)[]) =>
     points.flatMap((point): OverlayPosition[] => (point ? [[point.lon, point.lat]] : []))
-  const isWhole = readXml(
-    source,
-    {
-      neverNest: ['placemark'],
-      open(name) {
-        if (name === 'track') lines.push([])
-        if (name !== 'placemark') return
-        label = ''
-        position = undefined
-      },
-      text(text, path) {
-        if (path.endsWith(',placemark,name')) label = text.trim()
-        else if (path.endsWith(',linestring,coordinates')) lines.push(positions(readCoordinates(text)))
-        else if (path.endsWith(',track,coord')) lines.at(-1)!.push(...positions([readRecorded(text)]))
-        else if (path.endsWith(',linearring,coordinates')) outlines.push(positions(readCoordinates(text)))
-        else if (path.endsWith(',point,coordinates')) position ??= positions(readCoordinates(text))[0]
-      },
-      close(name) {
-        if (name === 'placemark' && position && markers.length < (markerLimit || Infinity))
-          markers.push(label ? { position, label } : { position })
-      },
+  const isWhole = readXml(source, {
+    neverNest: ['placemark'],
+    open(name) {
+      if (name === 'track') lines.push([])
+      if (name !== 'placemark') return
+      label = ''
+      position = undefined
     },
-    normalizeTagName,
-  )
+    text(text, path) {
+      if (path.endsWith(',placemark,name')) label = text.trim()
+      else if (path.endsWith(',linestring,coordinates')) lines.push(positions(readCoordinates(text)))
+      else if (path.endsWith(',track,coord')) lines.at(-1)!.push(...positions([readRecorded(text)]))
+      else if (path.endsWith(',linearring,coordinates')) outlines.push(positions(readCoordinates(text)))
+      else if (path.endsWith(',point,coordinates')) position ??= positions(readCoordinates(text))[0]
+    },
+    close(name) {
+      if (name === 'placemark' && position && markers.length < (markerLimit || Infinity))
+        markers.push(label ? { position, label } : { position })
+    },
+  })
   const segments = [...lines, ...outlines].filter((line) => line.length > 0)
   const tracks = segments.map((line) => ({ name: '', segments: [line] }))
   return { markers, tracks, isCut: !isWhole }

@@ -3,7 +3,7 @@ import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildR
 import { parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
 import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
-import { normalizeTagName, readXml } from '@/serializers/xml/readXml'
+import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
 import { positionKey, ramerDouglasPeucker } from '@/utils/route/track/ramerDouglasPeucker'
 import { TRACK_THINNING_EPSILON } from '@/utils/route/track/thinning'
@@ -77,70 +77,66 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
     else found.skippedPoints++
   }
 
-  found.isCut = !readXml(
-    source,
-    {
-      neverNest: ['trkpt', 'rtept', 'wpt'],
-      open(name, attributes, path) {
-        if (path === POINT_PATHS[name]) {
-          if (takingPoints) take(attributes, found.track)
-          else {
-            current = undefined
-            if (name === 'trkpt') found.unreadPoints++
-          }
-        } else if (name === 'wpt' && path === ',gpx') {
-          if (removeWaypoints) current = undefined
-          else take(attributes, found.waypoints)
+  found.isCut = !readXml(source, {
+    neverNest: ['trkpt', 'rtept', 'wpt'],
+    open(name, attributes, path) {
+      if (path === POINT_PATHS[name]) {
+        if (takingPoints) take(attributes, found.track)
+        else {
+          current = undefined
+          if (name === 'trkpt') found.unreadPoints++
         }
-      },
-      text(text, path) {
-        switch (path) {
-          case ',gpx,metadata,name':
-          case ',gpx,rte,name':
-            found.name = text.trim().slice(0, LONGEST_WORDS)
-            if (text.length > LONGEST_WORDS) found.skippedPoints++
-            break
-          case ',gpx,trk,name':
-            if (text !== WHOLE_TRACK) break
-            found.track = []
-            found.unreadPoints = 0
-            takingPoints = true
-            break
-          case ',gpx,rte,rtept,name':
-            if (!current || removeWaypoints || !text.trim()) break
-            found.shown.add(current.key)
-            found.hasUnreadTexts = true
-            break
-          case ',gpx,wpt,name':
-          case ',gpx,wpt,cmt':
-          case ',gpx,wpt,desc':
-            found.hasUnreadTexts ||= current !== undefined && text.trim() !== ''
-            break
-          case ',gpx,wpt,time':
-          case ',gpx,trk,trkseg,trkpt,time':
-          case ',gpx,rte,rtept,time': {
-            if (!current || removeTimeStamps) break
-            current.time = text
-            const timestamp = parseUtcTimestamp(text)
-            if (!Number.isNaN(timestamp)) current.point.timestamp = timestamp
-            break
-          }
-          default:
-            if (path.startsWith(METADATA_EXTENSIONS) && path.includes('units')) found.units = text.trim()
-        }
-      },
-      close(name) {
-        // Some recorders begin with a segment or a route that holds nothing.
-        if (name !== 'trkseg' && name !== 'rte') return
-        if (found.track.length > 1) takingPoints = false
-        else if (found.track.length && takingPoints) {
-          lone = lone.length ? lone : found.track
-          found.track = []
-        }
-      },
+      } else if (name === 'wpt' && path === ',gpx') {
+        if (removeWaypoints) current = undefined
+        else take(attributes, found.waypoints)
+      }
     },
-    normalizeTagName,
-  )
+    text(text, path) {
+      switch (path) {
+        case ',gpx,metadata,name':
+        case ',gpx,rte,name':
+          found.name = text.trim().slice(0, LONGEST_WORDS)
+          if (text.length > LONGEST_WORDS) found.skippedPoints++
+          break
+        case ',gpx,trk,name':
+          if (text !== WHOLE_TRACK) break
+          found.track = []
+          found.unreadPoints = 0
+          takingPoints = true
+          break
+        case ',gpx,rte,rtept,name':
+          if (!current || removeWaypoints || !text.trim()) break
+          found.shown.add(current.key)
+          found.hasUnreadTexts = true
+          break
+        case ',gpx,wpt,name':
+        case ',gpx,wpt,cmt':
+        case ',gpx,wpt,desc':
+          found.hasUnreadTexts ||= current !== undefined && text.trim() !== ''
+          break
+        case ',gpx,wpt,time':
+        case ',gpx,trk,trkseg,trkpt,time':
+        case ',gpx,rte,rtept,time': {
+          if (!current || removeTimeStamps) break
+          current.time = text
+          const timestamp = parseUtcTimestamp(text)
+          if (!Number.isNaN(timestamp)) current.point.timestamp = timestamp
+          break
+        }
+        default:
+          if (path.startsWith(METADATA_EXTENSIONS) && path.includes('units')) found.units = text.trim()
+      }
+    },
+    close(name) {
+      // Some recorders begin with a segment or a route that holds nothing.
+      if (name !== 'trkseg' && name !== 'rte') return
+      if (found.track.length > 1) takingPoints = false
+      else if (found.track.length && takingPoints) {
+        lone = lone.length ? lone : found.track
+        found.track = []
+      }
+    },
+  })
   if (!found.track.length) found.track = lone
   return found
 }

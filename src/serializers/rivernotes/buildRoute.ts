@@ -1,6 +1,7 @@
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Route, Waypoint } from '@/model/types'
+import { reasonOf } from '@/utils/data/reasonOf'
 import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM } from '@/utils/route/track/greatCircle'
 import { applyControls, controlMarksOf } from './controls'
 import { applyDrawnNotesArt } from './drawnNotes'
@@ -41,7 +42,7 @@ export function buildRoute(section: RiverNotesSection, summary: RiverNotesImport
         applyFlowNotes(waypoint, source, index, summary)
       applyDrawnTulip(waypoint, source, index, summary)
     } catch (error) {
-      summary.skippedWaypoints.push({ index, reason: error instanceof Error ? error.message : String(error) })
+      summary.skippedWaypoints.push({ index, reason: reasonOf(error) })
     }
   })
 

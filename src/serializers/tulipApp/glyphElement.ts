@@ -2,6 +2,7 @@ import { DEFAULT_ICON_WIDTH, TRACK_START, TULIP_HEIGHT, TULIP_WIDTH } from '@/co
 import type { IconElement, Point } from '@/model/elements'
 import { newIconElement } from '@/model/icons/iconElement'
 import type { IconRecord } from '@/model/icons/iconRecord'
+import { centerWithin } from '@/utils/drawing/tulip/frame'
 import { numberOf, type Fields } from '@/utils/data/unknownFields'
 import { fromJunction, TULIP_GEOM_SCALE } from './tulipFrame'
 
@@ -83,12 +84,7 @@ function clampIconCentre(frame: Frame): Frame {
   const [w, h] = [Math.abs(frame.w), Math.abs(frame.h)]
   return {
     ...frame,
-    x: within(frame.x, w * cos + h * sin, TULIP_WIDTH),
-    y: within(frame.y, w * sin + h * cos, TULIP_HEIGHT),
+    x: centerWithin(frame.x, w * cos + h * sin, TULIP_WIDTH),
+    y: centerWithin(frame.y, w * sin + h * cos, TULIP_HEIGHT),
   }
-}
-
-/** The centre nearest to the given one at which this length fits into the room; the middle where none does. */
-function within(center: number, length: number, room: number): number {
-  return length >= room ? room / 2 : Math.min(Math.max(center, length / 2), room - length / 2)
 }

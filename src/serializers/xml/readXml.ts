@@ -5,6 +5,9 @@ import { writable } from './writeXml'
 const DEEPEST = 200
 const DEEPER = ',>'
 
+/** Without a prefix, in lower case. */
+const plainName = (name: string): string => name.slice(name.indexOf(':') + 1).toLowerCase()
+
 export interface XmlEvents {
   /** Elements that never hold one of their kind: the next one ends one that a script left open. */
   neverNest?: readonly string[]
@@ -41,12 +44,12 @@ const OTHER_MARKUP = [
 ] as const
 
 /**
- * Reads a document in order and reports what it meets. `path` names the open elements, each behind
- * a comma (",gpx,trk"). Scripts forget or misspell closing tags, and loggers that lose power leave files
- * without an end: all that can be read is reported, and the result is false when the end is missing.
- * Text that holds no element at all is an error.
+ * Reads a document in order and reports what it meets, names in lower case and without prefixes. `path`
+ * names the open elements, each behind a comma (",gpx,trk"). Scripts forget or misspell closing tags, and
+ * loggers that lose power leave files without an end: all that can be read is reported, and the result is
+ * false when the end is missing. Text that holds no element at all is an error.
  */
-export function readXml(source: string, events: XmlEvents, nameOf = (name: string) => name): boolean {
+export function readXml(source: string, events: XmlEvents): boolean {
   const open: { name: string; path: string }[] = []
   let path = ''
   let text = ''
@@ -102,8 +105,8 @@ export function readXml(source: string, events: XmlEvents, nameOf = (name: strin
     if (end < 0) return -1
     flush()
     hasElements = true
-    if (!closes) enter(nameOf(name), attributes)
-    if (closes || source[end - 1] === '/') close(nameOf(name))
+    if (!closes) enter(plainName(name), attributes)
+    if (closes || source[end - 1] === '/') close(plainName(name))
     return end + 1
   }
 
@@ -120,9 +123,4 @@ export function readXml(source: string, events: XmlEvents, nameOf = (name: strin
   if (!isWhole) text = text.slice(0, Math.max(text.lastIndexOf(' '), text.lastIndexOf('\n')) + 1)
   flush()
   return isWhole
-}
-
-/** An element's name without its prefix, in lower case. */
-export function normalizeTagName(name: string): string {
-  return name.slice(name.indexOf(':') + 1).toLowerCase()
 }

@@ -1,5 +1,6 @@
 import type { Route } from '@/model/types'
 import type { ItineraryOptions } from '@/types/itinerary'
+import { reasonOf } from '@/utils/data/reasonOf'
 import { DEFAULT_STAGE_START_TIME } from '@/utils/itinerary/eventInfo'
 import { getEventType } from '@/utils/itinerary/eventType'
 import { generateItinerary } from '@/utils/itinerary/generateItinerary'
@@ -33,7 +34,7 @@ function recalculate(store: ProgramStore): void {
     store.commit('itinerary/setValidation', validateItinerary(rows))
     store.commit('itinerary/setLastError', null)
   } catch (error) {
-    store.commit('itinerary/setLastError', error instanceof Error ? error.message : String(error))
+    store.commit('itinerary/setLastError', reasonOf(error))
     throw error
   } finally {
     store.commit('itinerary/setIsRecalculating', false)

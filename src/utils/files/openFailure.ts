@@ -1,3 +1,4 @@
+import { reasonOf } from '../data/reasonOf'
 import { phrase } from '@/configs/i18n'
 import type { Translate } from '@/configs/i18n'
 
@@ -17,12 +18,6 @@ export class UnreadableSection extends Error {
 }
 
 const DETAIL_LENGTH = 200
-
-/** What went wrong in the system's own words, without those of the way from the core to the page. */
-export function reasonOf(error: unknown): string {
-  const message = error instanceof Error ? error.message : String(error ?? '')
-  return message.replace(/^Error invoking remote method '[^']*': /, '').replace(/^Error: /, '')
-}
 
 /** What the system's codes mean to somebody who wants to write a file, or to read one. */
 const CODES: ReadonlyMap<string, string> = new Map([

@@ -5,6 +5,7 @@ import { standIns, tileAddress, tileServices, type TileService } from '@/configs
 import type { ViewState } from '@/stores/view/types'
 import { closeToast, toast } from '@/toasts'
 import type { BuiltinTileLayer, CustomTileLayer } from '@/types/map'
+import { reasonOf } from '@/utils/data/reasonOf'
 import type { MapContext } from '../context'
 import type { MapFault } from '../errors'
 import { anyServer } from './anyServer'
@@ -179,7 +180,7 @@ export function baseMap(context: MapContext): void {
     } catch (error) {
       if (!isWanted()) return
       const missing = source ?? layer?.name ?? t('Map')
-      console.warn(`[map] ${missing} does not come:`, error instanceof Error ? error.message : error)
+      console.warn(`[map] ${missing} does not come:`, reasonOf(error))
       await standIn(missing, isWanted)
       if (isWanted()) wanted = ''
     }

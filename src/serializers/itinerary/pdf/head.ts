@@ -1,6 +1,6 @@
 import { COLORS, drawEdges, drawText, MARGIN, type Sheet } from './page'
 import type { ItineraryDocument } from '@/types/itineraryDocuments'
-import { distanceUnitLabel } from '@/utils/itinerary/unitLabels'
+import { refuelLine } from '../totals'
 
 const STAGE = 18
 const LINE = 12
@@ -55,6 +55,3 @@ export function drawStage(sheet: Sheet, itinerary: ItineraryDocument, top: numbe
     )
   return y
 }
-
-export const refuelLine = ({ units }: Pick<ItineraryDocument, 'units'>, distance: number): string =>
-  `LONGEST DISTANCE BETWEEN REFUELING: ${distance.toFixed(2)} ${distanceUnitLabel(units).toLowerCase()}`

@@ -2,8 +2,8 @@ import type { Point } from '@/model/elements'
 import { hashFpictureElement } from '../pictures/hash'
 import { RIVERNOTES_STEP_GLYPH_HASH } from '../pictures/pictureMap'
 import { hasSymbol, isBlack, isOpenStroke } from './classify'
-import { drawnPictureFrom, type DrawnPicture } from './pictures'
-import { canvasPoints, type DrawnPrimitive, type Frame } from './primitives'
+import { drawnPictureFrom } from './pictures'
+import { canvasPoints, type DrawnPrimitive, type Frame, type GlyphBox } from './primitives'
 
 /** A black arrow with one head. */
 export interface ArrowStroke {
@@ -29,12 +29,10 @@ export function collectArrowStrokes(primitives: readonly DrawnPrimitive[], frame
   })
 }
 
-type PictureBox = Pick<DrawnPicture, 'centerX' | 'centerY' | 'w' | 'h'>
-
 /** How far from a step an arrow may stand that belongs to it. */
 const STEP_ARROW_MAX_DISTANCE = 45
 
-function nearestArrowIndex(picture: PictureBox, arrows: readonly ArrowStroke[]): number {
+function nearestArrowIndex(picture: GlyphBox, arrows: readonly ArrowStroke[]): number {
   let nearest = -1
   let least = STEP_ARROW_MAX_DISTANCE
   arrows.forEach(({ tip, tail }, index) => {
@@ -52,7 +50,7 @@ function nearestArrowIndex(picture: PictureBox, arrows: readonly ArrowStroke[]):
 
 /** Which way the arrow beside a step points, if there is one. */
 export function nearestArrowVerticalDirection(
-  picture: PictureBox,
+  picture: GlyphBox,
   arrows: readonly ArrowStroke[],
 ): 'up' | 'down' | undefined {
   const arrow = arrows[nearestArrowIndex(picture, arrows)]

@@ -22,19 +22,13 @@ import {
   type Box,
   type DrawnPrimitive,
   type Frame,
+  type GlyphBox,
 } from './primitives'
 
 /*
  * Symbols that organisers draw by hand from strokes and texts. What belongs to one goes into `consumed`, and
  * is not drawn again. Lengths are those of the drawing frame.
  */
-
-export interface GlyphBox {
-  centerX: number
-  centerY: number
-  w: number
-  h: number
-}
 
 /** A red "-V". */
 export type LessVisibleMarker = GlyphBox

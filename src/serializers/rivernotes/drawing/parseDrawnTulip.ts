@@ -15,7 +15,7 @@ import {
 } from './classify'
 import { clipPolylineToBox } from './clipping'
 import { DecorationCollector } from './decorations'
-import { detectPrintedGlyphs, type GlyphBox } from './glyphClusters'
+import { detectPrintedGlyphs } from './glyphClusters'
 import { findMainTrack, interiorHandles, isTickStub, type DrawnTrack } from './mainTrack'
 import { findMarks } from './marks'
 import type { DrawnCell } from './parseDrawnNotes'
@@ -28,6 +28,7 @@ import {
   toCanvas,
   TULIP_FRAME,
   type DrawnPrimitive,
+  type GlyphBox,
 } from './primitives'
 import { redCombPrims } from './redCombs'
 

@@ -1,18 +1,14 @@
 import type { Point } from '@/model/elements'
 import { attributeOf } from '../xml'
-import { pointAttribute, toCanvas, type DrawnPrimitive, type Frame } from './primitives'
+import { pointAttribute, toCanvas, type DrawnPrimitive, type Frame, type GlyphBox } from './primitives'
 
 /** A mirrored picture means another symbol: top to bottom, left to right, or both. */
 export type FlipState = '1 0' | '0 1' | '1 1'
 
 /** A picture on the cell. `w` and `h` are its own sides, however it is turned. */
-export interface DrawnPicture {
+export interface DrawnPicture extends GlyphBox {
   sourceIndex: number
   element: Element
-  centerX: number
-  centerY: number
-  w: number
-  h: number
   angleDeg: number
   flip?: FlipState
 }

@@ -169,6 +169,14 @@ export interface Box {
   maxY: number
 }
 
+/** Where a symbol or picture stands on the cell. */
+export interface GlyphBox {
+  centerX: number
+  centerY: number
+  w: number
+  h: number
+}
+
 export function boxAround(points: readonly Point[]): Box | undefined {
   if (!points.length) return undefined
   const box = { minX: Infinity, minY: Infinity, maxX: -Infinity, maxY: -Infinity }

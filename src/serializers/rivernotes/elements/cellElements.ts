@@ -3,10 +3,9 @@ import { catalogue } from '@/model/icons/catalogue'
 import { newIconElement } from '@/model/icons/iconElement'
 import { nearestArrowVerticalDirection } from '../drawing/arrows'
 import type { DrawnLine } from '../drawing/decorations'
-import type { GlyphBox } from '../drawing/glyphClusters'
 import type { DrawnCell } from '../drawing/parseDrawnNotes'
 import type { DrawnPicture } from '../drawing/pictures'
-import { boxAround, centerOf } from '../drawing/primitives'
+import { boxAround, centerOf, type GlyphBox } from '../drawing/primitives'
 import { hashFpictureElement } from '../pictures/hash'
 import {
   pictureIconSrc,

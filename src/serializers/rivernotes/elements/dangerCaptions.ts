@@ -1,13 +1,9 @@
 import type { DrawnText } from '../drawing/captions'
-import { FTEXT_LINE_HEIGHT, ftextLineEmWidth } from '../drawing/primitives'
+import { FTEXT_LINE_HEIGHT, ftextLineEmWidth, type GlyphBox } from '../drawing/primitives'
 
 /** Red exclamation marks that were typed; `w` and `h` are those of the marks themselves. */
-interface DangerCaption {
+interface DangerCaption extends GlyphBox {
   level: number
-  centerX: number
-  centerY: number
-  w: number
-  h: number
 }
 
 /** Height of an exclamation mark for a font of size 1, and the width of one to three of them for a mark's height. */

@@ -1,5 +1,6 @@
 import type { IconElement, LayeredElement, Point, TextElement } from '@/model/elements'
-import type { Frame } from '../drawing/primitives'
+import { centerWithin } from '@/utils/drawing/tulip/frame'
+import type { Frame, GlyphBox } from '../drawing/primitives'
 import type { DrawnPicture } from '../drawing/pictures'
 import iconInk from '../pictures/iconInk.json'
 import { knownPicture } from '../pictures/pictureMap'
@@ -28,7 +29,7 @@ function turn({ x, y }: Point, degrees: number): Point {
 }
 
 type Place = Required<Pick<IconElement, 'x' | 'y' | 'w' | 'h' | 'angle'>>
-type PictureBox = Pick<DrawnPicture, 'centerX' | 'centerY' | 'w' | 'h'> & { angleDeg?: number }
+type PictureBox = GlyphBox & { angleDeg?: number }
 
 /** Lays an icon over a picture so that what is drawn covers what was drawn. */
 export function pictureIconGeometry(picture: PictureBox, hash: string, src: string): Place {
@@ -90,15 +91,12 @@ function iconInkBox({ w = 0, h = w, angle = 0, src, assetHash }: IconElement): S
   return { w: inkW * cos + inkH * sin, h: inkW * sin + inkH * cos }
 }
 
-const clampCenter = (center: number, size: number, room: number) =>
-  size >= room ? room / 2 : Math.min(Math.max(center, size / 2), room - size / 2)
-
 /** Brings icons and texts that stand over the cell's edge back into it. */
 export function clampElementsToCanvas(elements: readonly LayeredElement[], { width, height }: Frame): void {
   for (const element of elements) {
     if (element.type !== 'Icon' && element.type !== 'Text') continue
     const { w, h } = element.type === 'Icon' ? iconInkBox(element) : textRenderBox(element)
-    element.x = clampCenter(element.x ?? 0, w, width)
-    element.y = clampCenter(element.y ?? 0, h, height)
+    element.x = centerWithin(element.x ?? 0, w, width)
+    element.y = centerWithin(element.y ?? 0, h, height)
   }
 }

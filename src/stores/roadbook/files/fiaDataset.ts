@@ -9,7 +9,7 @@ import type { FiaEventDetails } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { underLoader } from '@/stores/underLoader'
 import { toast } from '@/toasts'
-import { reasonOf } from '@/utils/files/openFailure'
+import { reasonOf } from '@/utils/data/reasonOf'
 import { exportFile } from './exporting'
 
 /** Asks for what a dataset needs and no roadbook holds; the dialog then runs `writeFiaDataset`. */

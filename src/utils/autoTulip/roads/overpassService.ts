@@ -1,5 +1,6 @@
 import { platform } from '@/api/platformAPI'
 import { settings } from '@/configs/settings'
+import { reasonOf } from '@/utils/data/reasonOf'
 import { fieldsOf, recordsOf, type Fields } from '@/utils/data/unknownFields'
 import { DiskCache } from '@/utils/files/diskCache'
 import { askJson } from '@/utils/network/ask'
@@ -128,7 +129,7 @@ async function fetchRoads(junction: Position, radiusMeters: number): Promise<Uin
       return new TextEncoder().encode(JSON.stringify(stored))
     } catch (error) {
       if (attempt === MAX_ATTEMPTS) {
-        console.warn(`Overpass query failed after ${attempt} attempts:`, (error as Error).message)
+        console.warn(`Overpass query failed after ${attempt} attempts:`, reasonOf(error))
         throw error
       }
       await sleep(RETRY_DELAY_MS * attempt)

@@ -25,6 +25,10 @@ export function cellSize(field: CellKind, format: Format): Size {
   return { width, height: CELL_HEIGHT }
 }
 
+/** The centre nearest to the given one at which this length fits into the room; the middle where none does. */
+export const centerWithin = (center: number, length: number, room: number): number =>
+  length >= room ? room / 2 : Math.min(Math.max(center, length / 2), room - length / 2)
+
 /** How far below the junction a default road-out may end. */
 const ROAD_OUT_LOWEST = 35
 

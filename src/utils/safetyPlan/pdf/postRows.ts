@@ -1,3 +1,4 @@
+import { reasonOf } from '@/utils/data/reasonOf'
 import type { SafetyPlanDocument, SafetyPlanPage } from '../document/types'
 import { cellRow, INK, LABEL, line, MARGIN, NONE, RULE, type Sheet } from './sheet'
 import { speedUnitLabel } from '@/utils/itinerary/unitLabels'
@@ -62,7 +63,7 @@ export async function roadbookRows(
     if (!page.renderRow) throw new Error('no row')
     height = await page.renderRow(pdf, MARGIN, y, content)
   } catch (error) {
-    console.warn('[safety-pdf] roadbook row skipped:', error instanceof Error ? error.message : error)
+    console.warn('[safety-pdf] roadbook row skipped:', reasonOf(error))
     roadbookRow(sheet, page, y)
   }
   y += height
@@ -77,7 +78,7 @@ export async function roadbookRows(
     try {
       y += await draw(pdf, MARGIN, y, content)
     } catch (error) {
-      console.warn('[safety-pdf] covered row skipped:', error instanceof Error ? error.message : error)
+      console.warn('[safety-pdf] covered row skipped:', reasonOf(error))
     }
   }
   return y
@@ -135,7 +136,7 @@ function svgCell(sheet: Sheet, svg: string | null, x: number, y: number): void {
       return
     }
   } catch (error) {
-    console.warn('[safety-pdf] roadbook cell SVG skipped:', error instanceof Error ? error.message : error)
+    console.warn('[safety-pdf] roadbook cell SVG skipped:', reasonOf(error))
   }
   line(sheet, NONE, x, y + FALLBACK_HEIGHT / 2 - 4, DRAWING, { size: 8, color: LABEL, align: 'center' })
 }
