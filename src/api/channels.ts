@@ -198,10 +198,7 @@ export interface UsageEvent {
   isInternal: boolean
 }
 
-/**
- * One-way messages from a page to the core, with their arguments. A feature whose record is not
- * declared yet travels as `unknown`; whoever builds the feature names its type here.
- */
+/** One-way messages from a page to the core, with their arguments. */
 export interface PageMessages {
   /** Has the core ask for another check of the sign-in, some seconds later. */
   'check-sign-in-later': []

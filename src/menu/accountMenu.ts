@@ -8,7 +8,6 @@ export const accountMenu = (): MenuEntry => ({
     {
       id: 'download-roadbooks',
       label: 'Download My VelmoraWeb Roadbooks...',
-      needs: 'account',
       visible: ({ view }) => view.user?.has_legacy_zip_file === true,
       click: commit('showDownloadRoadbooksPane'),
       counted: 'download_roadbooks',
@@ -16,14 +15,12 @@ export const accountMenu = (): MenuEntry => ({
     {
       id: 'pending-activation',
       label: 'Pending activation',
-      needs: 'account',
       visible: ({ view }) => view.user?.emailUnverified === true,
       click: commit('showLogin'),
     },
     {
       id: 'sign-in',
       label: 'Login / Register',
-      needs: 'account',
       enabled: ({ view }) => !view.user,
       click: { ...commit('showLogin'), to: 'open window' },
       counted: 'link_subscription',

@@ -29,7 +29,6 @@ export const editMenu = ({ isMac }: MenuInputs): MenuEntry => ({
       id: 'edit-box-select',
       label: 'Box Select',
       accelerator: 'CmdOrCtrl+B',
-      needs: 'map',
       click: send('toggle-bbox-mode'),
     },
     { id: 'edit-select-all', label: 'Select All', accelerator: 'CmdOrCtrl+A', click: send('select-all') },

@@ -1,5 +1,4 @@
 import type { CoreMessages, MenuItemState } from '@/api/channels'
-import type { Feature } from '@/configs/features'
 import type { Locale } from '@/configs/i18n'
 import type { RouteFlag } from '@/model/types'
 import type { MenuRole } from '@/runtime/runtime'
@@ -43,8 +42,6 @@ export interface MenuEntry {
   /** `false` for an item that this installation does not have. */
   visible?: Rule | false
   enabled?: Rule
-  /** Without this feature the item, or everything in its submenu, is disabled. */
-  needs?: Feature
   /** Gives the item a check mark. */
   checked?: Rule
   /** What the core must know to build the menu anew. */

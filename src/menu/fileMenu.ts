@@ -33,18 +33,15 @@ const importMenu: MenuEntry[] = [
   {
     id: 'file-import-tulip',
     ...importFile('Import Tulip Roadbook (.tlp)', FILE_KINDS.tulip),
-    needs: 'foreignRoadbooks',
   },
   {
     id: 'file-import-rivernotes',
     ...importFile('Import RiverNotes 2 Roadbook (.tvrx/.tprj)', FILE_KINDS.rivernotes),
-    needs: 'foreignRoadbooks',
   },
   {
     id: 'file-import-fia',
     ...importFile('Import FIA Rally Dataset (.json)', FILE_KINDS.fia),
     visible: ofSuite,
-    needs: 'fiaDataset',
   },
 ]
 
@@ -58,35 +55,30 @@ const exportMenu: MenuEntry[] = [
   {
     id: 'file-export-kmz',
     label: 'KMZ with Route Details...',
-    needs: 'kmz',
     click: dispatch('exportKmzAs'),
   },
   {
     id: 'file-export-safety-plan',
     label: 'Safety Plan PDF...',
     visible: ofSuite,
-    needs: 'safetyPlanExport',
     click: dispatch('exportSafetyPlanPdf'),
   },
   {
     id: 'file-publish-safety-plan',
     label: 'Publish Safety Plan to Web...',
     visible: ofSuite,
-    needs: 'safetyPlanExport',
     click: dispatch('publishSafetyPlan'),
   },
   {
     id: 'file-export-fia',
     label: 'FIA Rally Dataset (.json)...',
     visible: ofSuite,
-    needs: 'fiaDataset',
     click: dispatch('exportFiaDatasetAs'),
   },
   { id: 'file-export-kml', label: 'KML...', click: dispatch('exportKmlAs') },
   {
     id: 'file-export-tsd',
     label: 'TSD and Control Waypoint - Excel Worksheet',
-    needs: 'tsdSheet',
     click: send('prepare-tsd-sheet'),
   },
 ]
@@ -191,7 +183,6 @@ export const fileMenu = ({ recentFiles }: MenuInputs): MenuEntry => ({
       id: 'file-stage-itinerary',
       label: 'Itinerary and Start Sequence',
       visible: ofSuite,
-      needs: 'itinerary',
       click: commit('toggleItineraryPane'),
     },
     {
@@ -204,20 +195,17 @@ export const fileMenu = ({ recentFiles }: MenuInputs): MenuEntry => ({
       id: 'file-safety-plan',
       label: 'Safety Plan',
       visible: ofSuite,
-      needs: 'safetyPlan',
       click: commit('toggleGeoSafetyMode'),
     },
     separator,
     {
       id: 'file-gps-recorder',
       label: 'GPS Roadbook Recorder',
-      needs: 'gps',
       click: commit('toggleGpsRecorder'),
     },
     {
       id: 'file-gps-validator',
       label: 'GPS Roadbook Validator',
-      needs: 'gps',
       click: commit('toggleGpsValidator'),
     },
     {
@@ -258,7 +246,6 @@ export const fileMenu = ({ recentFiles }: MenuInputs): MenuEntry => ({
     {
       id: 'file-print-pdf',
       label: 'Print to PDF...',
-      needs: 'print',
       accelerator: 'CmdOrCtrl+P',
       click: send('pdf-preview'),
     },

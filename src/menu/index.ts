@@ -1,9 +1,8 @@
-import { isBuilt } from '@/configs/features'
 import type { Translate } from '@/configs/i18n'
 import type { CustomTileLayer } from '@/types/map'
 import { accountMenu } from './accountMenu'
 import { editMenu } from './editMenu'
-import { never, type MenuEntry } from './entry'
+import type { MenuEntry } from './entry'
 import { fileMenu } from './fileMenu'
 import { helpMenu } from './helpMenu'
 import { iconsMenu } from './iconsMenu'
@@ -38,27 +37,17 @@ function tidy(entries: MenuEntry[]): MenuEntry[] {
   return shown.filter(({ separator }, index) => !separator || (parts(index) && index < shown.length - 1))
 }
 
-/** Disables every item whose feature is still to come. Submenus open, so that one sees what will be there. */
-const withhold = (entries: MenuEntry[], isWithheld = false): MenuEntry[] =>
-  entries.map((entry) => {
-    const lacks = isWithheld || (entry.needs !== undefined && !isBuilt[entry.needs])
-    if (entry.submenu) return { ...entry, submenu: withhold(entry.submenu, lacks) }
-    return lacks && !entry.separator ? { ...entry, enabled: never } : entry
-  })
-
 /** The program's one menu: the core shows it, the page works out the states of its items. */
 export const applicationMenu = (inputs: MenuInputs): MenuEntry[] =>
-  tidy(
-    withhold([
-      programMenu(inputs),
-      fileMenu(inputs),
-      editMenu(inputs),
-      mapMenu(inputs),
-      roadbookMenu,
-      waypointMenu,
-      iconsMenu,
-      windowMenu,
-      accountMenu(),
-      helpMenu(),
-    ]),
-  )
+  tidy([
+    programMenu(inputs),
+    fileMenu(inputs),
+    editMenu(inputs),
+    mapMenu(inputs),
+    roadbookMenu,
+    waypointMenu,
+    iconsMenu,
+    windowMenu,
+    accountMenu(),
+    helpMenu(),
+  ])

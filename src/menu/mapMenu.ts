@@ -8,7 +8,6 @@ export const mapMenu = ({
   hasRestrictedZones,
 }: MenuInputs): MenuEntry => ({
   label: 'Map',
-  needs: 'map',
   submenu: [
     mapSourceMenu(customTileLayers, hasRestrictedZones),
     separator,
@@ -23,7 +22,6 @@ export const mapMenu = ({
     {
       id: 'map-google-street-view',
       label: 'Show Street View',
-      needs: 'streetView',
       checked: ({ view }) => view.googleStreetView,
       click: commit('toggleGoogleStreetView'),
     },
@@ -69,9 +67,9 @@ export const mapMenu = ({
     { label: 'North Up', accelerator: 'n', click: send('key', 'n') },
     { label: 'Reset Map', accelerator: 'r', click: send('key', 'r') },
     separator,
-    { label: 'Manage Map Overlays', needs: 'mapOverlays', click: commit('showOverlayManager') },
+    { label: 'Manage Map Overlays', click: commit('showOverlayManager') },
     separator,
-    { label: 'Clear Directions Cache', needs: 'directionsCache', click: dispatch('clearDirectionsCache') },
+    { label: 'Clear Directions Cache', click: dispatch('clearDirectionsCache') },
     separator,
     {
       label: 'Pitch',

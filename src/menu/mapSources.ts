@@ -28,7 +28,6 @@ function ownMaps(layers: CustomTileLayer[]): MenuEntry[] {
   const add: MenuEntry = {
     id: 'map-src-custom-add',
     label: 'Add Custom Map Tile URL...',
-    needs: 'ownMaps',
     click: commit('showCustomTileUrlPane'),
   }
   if (!layers.length) return [add]

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { isBuilt } from '@/configs/features'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Format } from '@/model/types'
 import { applicationMenu, type MenuInputs } from '.'
@@ -63,14 +62,4 @@ test('the waypoint menu follows the selection, and keeps the start of the roadbo
   expect(states(0)['waypoint-delete']).toEqual({ visible: true, enabled: false })
   expect(states(1)['waypoint-delete']).toEqual({ visible: true, enabled: true })
   expect(states(1)['trackpoint-delete']).toMatchObject({ visible: false })
-})
-
-test('what needs a feature that is still to come is disabled, by its shortcut too', () => {
-  const wasBuilt = isBuilt.map
-  isBuilt.map = false
-  const zoomToFit = () => all(applicationMenu(inputs)).find(({ accelerator }) => accelerator === 'z')
-  expect(zoomToFit()?.enabled?.(freshEditor('cross_country'))).toBe(false)
-  isBuilt.map = true
-  expect(zoomToFit()?.enabled).toBeUndefined()
-  isBuilt.map = wasBuilt
 })

@@ -39,7 +39,6 @@ const forDevelopers: MenuEntry[] = [
   {
     name: 'Tulipwise Review...',
     accelerator: 'CmdOrCtrl+Alt+T',
-    needs: 'drafting',
     click: (core) => core.reviewTulips(),
   },
 ]

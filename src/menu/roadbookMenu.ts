@@ -139,19 +139,16 @@ export const roadbookMenu: MenuEntry = {
     formatToggle('roadbook-show-wpm-ordinals', 'Show Control Waypoint Numbers', 'showControlPointOrdinals'),
     {
       ...viewToggle('roadbook-show-elevation-profile', 'Show Elevation Profile', 'showElevationProfile'),
-      needs: 'elevationProfile',
     },
     {
       id: 'roadbook-auto-tulip-vector-only',
       label: 'Tulipwise',
-      needs: 'drafting',
       checked: ({ view }) => view.autoTulipVectorOnly,
       click: commit('toggleAutoTulipVectorOnly'),
     },
     {
       id: 'roadbook-regenerate-auto-tulips',
       label: 'Regenerate Assisted Tulips',
-      needs: 'drafting',
       click: commit('requestAutoTulipRegeneration'),
     },
   ],

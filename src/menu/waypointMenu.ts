@@ -84,7 +84,6 @@ export const waypointMenu: MenuEntry = {
     {
       id: 'map-street-view-image-to-textbox',
       label: 'Street View Image to Text Box',
-      needs: 'streetView',
       accelerator: 'CmdOrCtrl+Alt+S',
       enabled: isSelected,
       click: commit('toggleSreetViewToTextBox'),

@@ -1,5 +1,4 @@
 import { validateToken } from '@/components/account/signIn'
-import { isBuilt } from '@/configs/features'
 import { settings } from '@/configs/settings'
 import type { ProgramStore } from '@/stores'
 import { restoreToken } from '@/stores/view/account'
@@ -29,7 +28,7 @@ async function isSignedIn(store: ProgramStore): Promise<boolean> {
 
 /** Offers the sign-in where nobody is signed in, or no longer. Without an account server it stays away. */
 export function checkSignIn(store: ProgramStore): void {
-  if (!settings.VL_API_SERVER || !isBuilt.account) return
+  if (!settings.VL_API_SERVER) return
   onCoreMessage('check-sign-in', async () => {
     if (!(await isSignedIn(store))) store.commit('showLogin')
   })

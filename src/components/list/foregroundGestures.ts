@@ -1,6 +1,5 @@
 import { tellWaypoint } from '@/components/cell/events'
 import { openMenu } from '@/components/shell/HTMLMenu'
-import { isBuilt } from '@/configs/features'
 import { t } from '@/configs/i18nPage'
 import { GravelColumnOptions, type GravelColumnOption } from '@/model/types'
 import { useStore } from '@/stores/useStore'
@@ -63,12 +62,12 @@ export function useForegroundGestures(entry: Entry) {
     },
     openStageStart(): void {
       const currentTime = store.state.roadbook.roadbook.stageStartTime || DEFAULT_STAGE_START_TIME
-      if (isBuilt.itinerary) store.commit('openStageStartTimeModal', { currentTime })
+      store.commit('openStageStartTimeModal', { currentTime })
     },
     openStageSpeed(stage: StageFacts): void {
       const { t_uuid: waypointUuid } = entry.waypoint
       const row = speedRowOf(stage, waypointUuid)
-      if (!row || !isBuilt.itinerary) return
+      if (!row) return
       const currentSpeed = row.stageSpeedOverride ?? row.targetSpeedKmh ?? 0
       store.commit('openOrgNotesSpeedModal', { waypointUuid, isDss: row.rowType === 'dss', currentSpeed })
     },

@@ -1,7 +1,6 @@
 import { phrase } from '@/configs/i18n'
 import { Eye, Layers, PanelRight, PersonStanding, Route, Ruler, SquareDashed } from '@lucide/vue'
 import type { Component } from 'vue'
-import type { Feature } from '@/configs/features'
 import { panToRoute } from './camera/frameRoute'
 import type { MapContext } from './context'
 
@@ -14,8 +13,6 @@ export interface MapButton {
   /** Absent on a button that only does something. */
   isOn?(context: MapContext): boolean
   click(context: MapContext): void
-  /** Without this feature there is no button. */
-  needs?: Feature
 }
 
 /** Each click takes the next step: to the selected waypoint, north up, the whole route. */
@@ -51,7 +48,6 @@ export const mapButtons = (): MapButton[] => [
     id: 'map-street-view-control',
     label: phrase('Toggle Street View'),
     icon: PersonStanding,
-    needs: 'streetView',
     isOn: ({ store }) => store.state.view.googleStreetView,
     click: ({ store }) => store.commit('toggleGoogleStreetView'),
   },
@@ -66,7 +62,6 @@ export const mapButtons = (): MapButton[] => [
     id: 'map-overlay-control',
     label: phrase('Manage Map Overlays'),
     icon: Layers,
-    needs: 'mapOverlays',
     isOn: ({ store }) => store.state.view.showOverlayManager,
     click: ({ store }) => store.commit('showOverlayManager'),
   },

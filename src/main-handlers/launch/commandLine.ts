@@ -1,5 +1,4 @@
 import { resolve } from 'node:path'
-import { isBuilt, type Feature } from '@/configs/features'
 import type { PageClick } from '@/menu/entry'
 import { isNative } from '@/model/fileKinds'
 import { FORMATS, isFormat } from '@/model/formats'
@@ -20,9 +19,6 @@ const OUTPUTS: Record<string, (path: string, pageSize: string) => Step[]> = {
   tsd: (path) => [['prepare-tsd-sheet', path]],
 }
 
-/** Outputs whose feature may still be missing. */
-const NEEDS: Record<string, Feature> = { pdf: 'print', kmz: 'kmz', tsd: 'tsdSheet' }
-
 /** Outputs that are texts of the route: they take neither a drawing nor a page. */
 export type TextOutput = 'plain-gpx' | 'kml'
 
@@ -32,8 +28,6 @@ export interface Output {
   path: string
   text?: TextOutput
   steps: Step[]
-  /** Why this version cannot write it. */
-  problem?: string
 }
 
 /** What a launch asks for. */
@@ -75,12 +69,10 @@ export function readLaunch(argv: unknown[], folder: string): Launch {
   const file = valueOf('open') || vl2ArgFrom(texts)
   const pageSize = valueOf('pagesize')
   const outputs = Object.entries(OUTPUTS).flatMap(([name, stepsFor]) => {
-    const needs = NEEDS[name]
-    const problem = needs && !isBuilt[needs] ? `--${name} is not part of this version yet` : undefined
     const text = isText(name) ? name : undefined
     return valuesOf(name).map((value) => {
       const path = resolve(folder, value)
-      return { path, text, steps: stepsFor(path, pageSize), problem }
+      return { path, text, steps: stepsFor(path, pageSize) }
     })
   })
   return {

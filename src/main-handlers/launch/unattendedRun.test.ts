@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startCore } from '@/background'
-import { isBuilt } from '@/configs/features'
 import { createFakeRuntime } from '@/runtime/fake'
 import { beginLaunch } from './beginLaunch'
 
@@ -75,19 +74,15 @@ test('writes one file after the other, over old ones, and then ends', async () =
 test('tells every file that failed, whatever lies there from before, and writes the others', async () => {
   writeFileSync(into('a.gpx'), 'old')
   utimesSync(into('a.gpx'), 1, 1)
-  const wasBuilt = isBuilt.print
-  isBuilt.print = false
-  const outputs = { pdf: 'a.pdf', gpx: 'a.gpx', 'plain-gpx': 'plain.gpx', kml: 'a.kml' }
+  const outputs = { gpx: 'a.gpx', 'plain-gpx': 'plain.gpx', kml: 'a.kml' }
   const switches = Object.entries(outputs).map(([name, file]) => `--${name}=${into(file)}`)
   await launch(['route.vl2', ...switches, '--quit'], (action, { filePath }) => {
     if (filePath === into('plain.gpx')) return 'No space left'
     if (action === 'exportKmlAs') writeFileSync(filePath!, 'new')
   })
   await ended()
-  isBuilt.print = wasBuilt
   expect(runtime.app.exitCode).toBe(1)
   expect(said.trim().split('\n')).toEqual([
-    `velmora: ${into('a.pdf')}: --pdf is not part of this version yet`,
     `velmora: ${into('a.gpx')}: nothing was written`,
     `velmora: ${into('plain.gpx')}: No space left`,
   ])

@@ -37,9 +37,7 @@ function trace(path: string): string {
   return found?.size ? [found.ino, found.size, found.mtimeMs, found.ctimeMs].join() : ''
 }
 
-async function write(output: Output, carryOut: CarryOut): Promise<void> {
-  const { path, steps, problem } = output
-  if (problem) throw new Error(problem)
+async function write({ path, steps }: Output, carryOut: CarryOut): Promise<void> {
   const before = trace(path)
   for (const step of steps) await carryOut(step)
   const after = trace(path)
