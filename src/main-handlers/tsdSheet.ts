@@ -18,12 +18,12 @@ async function generateXLS(template: string, data: TsdSheetData, path: string): 
 }
 
 /** Writes the TSD sheet of a page's roadbook where its user, or the command line, wants it. */
-export function registerTsdSheet({
-  runtime,
-  translator: { t },
-  confinement,
-  unattended,
-}: Core): void {
+export function registerTsdSheet(core: Core): void {
+  const {
+    runtime,
+    confinement,
+    translator: { t },
+  } = core
   const { app, BrowserWindow, dialog, ipcMain } = runtime
 
   async function write(page: WebContents, ...[sheet, given]: PageMessages['generate-tsd-sheet']) {
@@ -49,7 +49,7 @@ export function registerTsdSheet({
       if (!given) page.send('tsd-exported')
     } catch (error) {
       // Who started the program from a script reads the sentence alone.
-      if (!unattended) console.error('[tsd] export failed:', error)
+      if (!core.unattended) console.error('[tsd] export failed:', error)
       await dialog.showErrorBox(window, t('Export failed.'), writeFailureText(error, t))
     } finally {
       page.send('tsd-complete', written)

@@ -1,7 +1,8 @@
 import type { TrackElement } from '../../model/elements'
+import { trackOf } from '../../model/trackTypes'
 import type { Route, Waypoint } from '../../model/types'
 import { notesPlaces, type NotesContext } from '../../utils/drawing/cellTexts/notesPlaces'
-import { cellSize, trackOf, type CellKind, type Size } from '../../utils/drawing/tulip/frame'
+import { cellSize, type CellKind, type Size } from '../../utils/drawing/tulip/frame'
 import { trackColorOf, type TulipLook } from '../../utils/drawing/tulip/trackMarks'
 import { neighbourEntry } from '../../utils/route/neighbourEntry'
 
@@ -31,7 +32,7 @@ export function sceneOf(route: Route, waypoint: Waypoint, kind: CellKind, layout
     elements,
     next: route.waypoints[neighbourEntry(route.waypoints, waypoint.waypointid, 1)],
     size: cellSize(kind, format),
-    track: trackOf(elements),
+    track: trackOf(waypoint[kind]),
     look: {
       format,
       headingChange: waypoint.t_headingChange ?? 0,

@@ -1,7 +1,8 @@
 import type { Point } from '@/model/elements'
 import type { Format } from '@/model/types'
 import { roadCurve } from '@/utils/drawing/tulip/curve'
-import { junctionOf, trackOf } from '@/utils/drawing/tulip/frame'
+import { trackOf } from '@/model/trackTypes'
+import { junctionOf } from '@/utils/drawing/tulip/frame'
 import { roadPoints, type RoadPart } from '@/utils/drawing/tulip/roads'
 import type { ReviewedWaypoint } from './messages'
 
@@ -12,7 +13,7 @@ export interface ReviewArm {
 
 /** The lines of a tulip's roads, as they are drawn, seen from the junction. */
 export function reviewArms({ tulip, t_headingChange = 0 }: ReviewedWaypoint, format: Format): ReviewArm[] {
-  const track = trackOf(tulip.elements)
+  const track = trackOf(tulip)
   const junction = junctionOf(track, format)
   const frame = { format, headingChange: t_headingChange }
   const arm = (part: RoadPart, road: Parameters<typeof roadPoints>[0]): ReviewArm => ({

@@ -1,10 +1,10 @@
 import { util, type Canvas, type FabricObject } from 'fabric'
 import type { LayeredElement, Point } from '../../../model/elements'
+import { trackOf } from '../../../model/trackTypes'
 import { bend, changeHandles, isBendable, pointsOf, type Bendable } from '../../../utils/drawing/edits/bend'
 import { changeElement, elementOf } from '../../../utils/drawing/edits/elements'
 import { movePoints } from '../../../utils/drawing/edits/moveElement'
 import { arrowMarks } from '../../../utils/drawing/tulip/arrowMarks'
-import { trackOf } from '../../../utils/drawing/tulip/frame'
 import { highlightMarks } from '../../../utils/drawing/tulip/trackMarks'
 import type { DrawingBase } from '../DrawingBase'
 import { roadMarks } from '../render/roads'
@@ -108,7 +108,7 @@ function bendableOf(shape: FabricObject, scene: Scene): Bendable | undefined {
 function withElement(scene: Scene, changed: Bendable): Scene {
   const elements = scene.elements.map((element) => (element.eId === changed.eId ? changed : element))
   const waypoint = { ...scene.waypoint, [scene.kind]: { ...scene.waypoint[scene.kind], elements } }
-  return { ...scene, elements, waypoint, track: trackOf(elements) }
+  return { ...scene, elements, waypoint, track: trackOf({ elements }) }
 }
 
 /** Draws every line as it now runs: the roads follow the junction while it is dragged. */

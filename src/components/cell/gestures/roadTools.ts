@@ -1,8 +1,9 @@
 import type { Canvas } from 'fabric'
 import type { Point, RoadElement } from '../../../model/elements'
+import { trackOf } from '../../../model/trackTypes'
 import type { Waypoint } from '../../../model/types'
 import { changeElement, elementsOf, withElements } from '../../../utils/drawing/edits/elements'
-import { junctionOf, trackOf } from '../../../utils/drawing/tulip/frame'
+import { junctionOf } from '../../../utils/drawing/tulip/frame'
 import { snapTo } from '../../../utils/drawing/tulip/roads'
 import { sideRoadMarks } from '../../../utils/drawing/tulip/trackMarks'
 import type { DrawingBase } from '../DrawingBase'
@@ -33,7 +34,7 @@ type Selected = { eId?: string; part?: string }
 
 /** Each selected road takes the type; a track's halves have types of their own. */
 function withRoadType(waypoint: Waypoint, typeId: number, selected: readonly Selected[]): Waypoint {
-  const track = trackOf(waypoint.tulip.elements)
+  const track = trackOf(waypoint.tulip)
   if (!selected.length && track)
     return changeElement(waypoint, 'tulip', track.eId, (one) => ({ ...one, typeId }))
   return selected.reduce(

@@ -2,7 +2,8 @@ import { DEFAULT_ICON_WIDTH, TULIP_HEIGHT } from '@/constants'
 import { catalogue } from '@/model/icons/catalogue'
 import type { IconElement, LayeredElement, Point, RoadElement, TulipDrawing } from '@/model/elements'
 import type { Format } from '@/model/types'
-import { junctionOf, trackOf } from '@/utils/drawing/tulip/frame'
+import { trackOf } from '@/model/trackTypes'
+import { junctionOf } from '@/utils/drawing/tulip/frame'
 import { angularDiff, bearingOf, normalizeBearing } from '../bearings'
 import type { DraftedRoads, SideRoad } from './draftRoads'
 
@@ -77,7 +78,7 @@ function roundaboutIcon(junction: Point): IconElement {
  * top of the roads.
  */
 export function writeTulip(tulip: TulipDrawing, draft: DraftedRoads, format: Format): TulipDrawing {
-  const track = trackOf(tulip.elements)
+  const track = trackOf(tulip)
   const junction = junctionOf(track, format)
   const shape = (road: Shape, margin: number, heading: number) =>
     shapeInTulip(road, heading, junction.y - margin, TULIP_HEIGHT - junction.y - margin)

@@ -1,4 +1,4 @@
-import type { LayeredElement, Point, TrackElement } from '../../../model/elements'
+import type { Point, TrackElement } from '../../../model/elements'
 import { ROAD_IN_LENGTH, ROAD_OUT_LENGTH, TRACK_START, TULIP_HEIGHT } from '../../../constants'
 import { notesWidthFor, tulipWidthFor } from '../../../formatGeometry'
 import type { Format } from '../../../model/types'
@@ -31,10 +31,6 @@ export const centerWithin = (center: number, length: number, room: number): numb
 
 /** How far below the junction a default road-out may end. */
 const ROAD_OUT_LOWEST = 35
-
-export function trackOf(elements: readonly LayeredElement[]): TrackElement | undefined {
-  return elements.find((element) => element.type === 'Track')
-}
 
 /** Where the roads meet, in drawing units; every other stored point of track and roads is relative to it. */
 export function junctionOf(track: TrackElement | undefined, format: Format): Point {
