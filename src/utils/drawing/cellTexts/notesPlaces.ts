@@ -3,7 +3,7 @@ import { hasEtMarkers } from '../etMarkers/etMarkers'
 import { homeOf } from '../notesLayout/arrange'
 import { contains, covers, type Box } from '../notesLayout/boxes'
 import { clearIcons, shrunkIcon, type DrawnIcon } from '../notesLayout/clearIcons'
-import { boxOfText, fitNotes, fitText, type TextPlace } from '../notesLayout/fitText'
+import { boxOfText, fitIntoCorner, fitNotes, fitText, type TextPlace } from '../notesLayout/fitText'
 import { NOTE_TEXT_SIZE_SMALL, pickNoteTextFontSize, sizesItself } from '../notesLayout/noteTextSize'
 import { boxOf, isCode, placedIcon } from '../notesLayout/iconBox'
 import { middleOf } from '../notesLayout/placeIcons'
@@ -11,7 +11,7 @@ import { notesRoom, signPlace, withSign, type NotesRoom, type SignPlace } from '
 import type { CellContext } from './cellContext'
 import { isControlTag } from './controlTexts'
 import { placeControlTexts, type StoredText } from './stackControlTexts'
-import { textContent } from './textContent'
+import { HEADING_LINES, isHeading, textContent } from './textContent'
 
 export interface NotesContext extends CellContext {
   elements: readonly LayeredElement[]
@@ -68,12 +68,12 @@ function layOut(context: NotesContext): NotesPlaces {
   }
 
   let best: (PlacedTexts & { icons: DrawnIcon[]; codes: Box[] }) | undefined
-  // Icons that were placed by hand stay there, but shrink for a note that would be too small among them.
-  for (const shrink of !assisted && typed ? SHRINKS : [1]) {
+  const ways: Way[] = assisted ? CONTROL_SIZES : typed ? SHRINKS : []
+  for (const { shrink = 1, controlSize } of [{}, ...ways]) {
     const smaller = items.map((item) => (isCode(item) ? item : shrunkIcon(item, shrink)))
     const icons = clearIcons(smaller, open, format)
     const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
-    const placed = placeTexts(context, icons, withSign(assisted ? row : open, codes, format))
+    const placed = placeTexts(context, icons, withSign(assisted ? row : open, codes, format), controlSize)
     if (!best || placed.smallest > best.smallest) best = { ...placed, icons, codes }
     if (best.smallest >= LEGIBLE) break
   }
@@ -86,7 +86,16 @@ function layOut(context: NotesContext): NotesPlaces {
   }
 }
 
-const SHRINKS = [1, 0.85, 0.7, 0.55]
+/** How the others make way for a note that would be too small among them. */
+interface Way {
+  /** Icons that were placed by hand stay there, but shrink. */
+  shrink?: number
+  /** The texts of controls go into the corner, at this size. */
+  controlSize?: number
+}
+
+const SHRINKS: Way[] = [{ shrink: 0.85 }, { shrink: 0.7 }, { shrink: 0.55 }]
+const CONTROL_SIZES: Way[] = [{ controlSize: 13 }, { controlSize: 11 }, { controlSize: 10 }]
 /** A crew can read notes of this size in a moving car. */
 const LEGIBLE = 10
 
@@ -96,7 +105,12 @@ interface PlacedTexts {
   smallest: number
 }
 
-function placeTexts(context: NotesContext, icons: DrawnIcon[], room: NotesRoom): PlacedTexts {
+function placeTexts(
+  context: NotesContext,
+  icons: DrawnIcon[],
+  room: NotesRoom,
+  controlSize?: number,
+): PlacedTexts {
   const { assisted, typed, added, arranged, elements, settings, format } = context
   const places = new Map<string, TextPlace>()
   const texts = elements
@@ -111,10 +125,15 @@ function placeTexts(context: NotesContext, icons: DrawnIcon[], room: NotesRoom):
   const taken = texts
     .filter((text) => !notes.includes(text) && !controls.includes(text))
     .map(({ box }) => box)
-  const stack = placeControlTexts(controls, icons, assisted ? icons.map(boxOf) : codes, {
-    ...room,
-    taken: [...room.taken, ...taken],
-  })
+  const controlRoom = { ...room, taken: [...room.taken, ...taken] }
+  const stack = controlSize
+    ? fitIntoCorner(
+        controls.map(({ content }) => content),
+        controlSize,
+        icons.map(boxOf),
+        controlRoom,
+      )
+    : placeControlTexts(controls, icons, assisted ? icons.map(boxOf) : codes, controlRoom)
   for (const [index, { text, content, box }] of controls.entries()) {
     const place = stack[index]
     if (place) places.set(text.eId, place)
@@ -177,7 +196,7 @@ function storedText(text: TextElement, content: string): StoredText {
     y: numberOr(text.y, 0),
     width: numberOr(text.width, 180),
     fontSize: numberOr(text.fontSize, NOTE_TEXT_SIZE_SMALL),
-    lineHeight: numberOr(text.lineHeight, 1.25),
+    lineHeight: isHeading(text) ? HEADING_LINES : numberOr(text.lineHeight, 1.25),
   }
   const box = boxOfText(place, content)
   const down = text.originY === 'top' ? (box.bottom - box.top) / 2 : 0

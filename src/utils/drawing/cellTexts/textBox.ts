@@ -3,7 +3,7 @@ import { breaksWords } from '../notesLayout/textMeasure'
 import type { CellContext } from './cellContext'
 import { MISSING_DISTANCE, TC_TEXT_SIZE, fittingSize, isTakenOver, roomBesideIcon } from './controlTexts'
 import { notesPlaces, type NotesContext } from './notesPlaces'
-import { isHeading, knowsDistance, textContent } from './textContent'
+import { HEADING_LINES, isHeading, knowsDistance, textContent } from './textContent'
 import { textStyles, type TextStyles } from './textStyles'
 
 /** A text as it is drawn. */
@@ -50,7 +50,7 @@ export function textBox(element: TextElement, context: NotesContext): TextBox {
     originY: element.originY === 'top' && !place ? 'top' : 'center',
     width: place?.width ?? positive(element.width) ?? 0,
     fontSize,
-    lineHeight: heading ? 0.8 : (place?.lineHeight ?? positive(element.lineHeight) ?? 1.25),
+    lineHeight: heading ? HEADING_LINES : (place?.lineHeight ?? positive(element.lineHeight) ?? 1.25),
     fontWeight: weight(element.fontWeight),
     fontStyle: element.fontStyle === 'italic' ? 'italic' : 'normal',
     underline: element.underline === true,

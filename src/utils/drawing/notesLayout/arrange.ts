@@ -2,7 +2,7 @@ import { DEFAULT_ICON_WIDTH, ICON_WIDTH_INCREASING } from '../../../constants'
 import { notesWidthFor } from '../../../formatGeometry'
 import type { Format } from '../../../model/types'
 import type { Box } from './boxes'
-import { fitNotes, type TextHome, type TextPlace } from './fitText'
+import { boxOfText, fitIntoCorner, fitNotes, type TextHome, type TextPlace } from './fitText'
 import { NOTE_TEXT_SIZE_SMALL, pickNoteTextFontSize } from './noteTextSize'
 import { boxOf, isCode, type Placed, type PlacedIcon, type PlacedText } from './iconBox'
 import { columnOf, ICON_PADDING_HORIZ, LEAST_ICON_WIDTH, middleOf, rowOf } from './placeIcons'
@@ -27,6 +27,7 @@ const WAYS = [
   ...[1, 0.85, 0.7, 0.6, 0.5].map((shrink) => ({ at: 'top' as const, shrink })),
   ...[0.7, 0.5, 0.4].map((shrink) => ({ at: 'left' as const, shrink })),
 ]
+const SMART_SIZE = 11
 /** At this size of the note it is enough. */
 const LEGIBLE = 16
 
@@ -54,6 +55,8 @@ export function arrange(
   const others = texts.filter((text) => !caps.includes(text))
   const notes = others.filter((text) => !text.cap && !text.smartTag && text.editable !== false)
   const note = others.length === 1 ? notes[0] : undefined
+  // Those of controls, which can shrink and make way.
+  const smart = others.flatMap(({ smartTag, text = '' }) => (smartTag ? [text] : []))
   const sizeOf = ({ text }: PlacedText) => {
     if (autoSizeText) return pickNoteTextFontSize(text, icons.length > 0)
     return fromImport && icons.length && !isColumn ? IMPORTED_TEXT_SIZE : NOTE_TEXT_SIZE_SMALL
@@ -61,7 +64,7 @@ export function arrange(
 
   let best: { places: Placed[]; text?: TextPlace; merit: number } | undefined
   const asUsual = { at: others.length ? ('top' as const) : ('middle' as const), shrink: 1 }
-  for (const way of notes.length ? WAYS : [asUsual]) {
+  for (const way of notes.length || smart.length ? WAYS : [asUsual]) {
     const places =
       isColumn && way.at !== 'left'
         ? columnOf(icons, way.shrink, format, room)
@@ -77,6 +80,8 @@ export function arrange(
       way.at === 'left'
         ? homeBeside(boxes, format, room)
         : homeOf(places, format, { fromImport, autoSizeText })
+    const corner = fitIntoCorner(smart, SMART_SIZE, boxes, room)
+    const taken = [...boxes, ...corner.flatMap((place, i) => (place ? [boxOfText(place, smart[i]!)] : []))]
     // Neither a note nor icons too small to be told are worth much.
     const clarity = Math.min(1, ...places.map(({ w }) => w / LEAST_ICON_WIDTH))
     const fitted = fitNotes(
@@ -84,12 +89,13 @@ export function arrange(
         content: text.text ?? '',
         largest: sizeOf(text),
         home: text === note ? home : { ...home, x: text.x ?? home.x, y: () => text.y ?? 0 },
-        taken: boxes,
+        taken,
       })),
       withSign(room, codes, format),
       best && (best.merit / clarity) * LEGIBLE,
     )
-    const merit = Math.min(1, fitted.smallest / LEGIBLE) * clarity
+    const smallestSmart = Math.min(SMART_SIZE, ...corner.map((place) => place?.fontSize ?? 0))
+    const merit = Math.min(1, fitted.smallest / LEGIBLE, smallestSmart / SMART_SIZE) * clarity
     if (!best || merit > best.merit) best = { places, text: fitted.places[0], merit }
     if (!icons.length || merit === 1) break
   }

@@ -152,3 +152,19 @@ export function boxOfText({ x, y, width, fontSize, lineHeight }: TextPlace, cont
   const { lines, longest } = wrap(measure(content), width / fontSize)
   return boxAround({ x, y }, longest * fontSize, heightOf(lines, lineHeight) * fontSize)
 }
+
+/** Texts as far to the upper right as they can be, where they leave the most to a long note. */
+export function fitIntoCorner(
+  contents: readonly string[],
+  fontSize: number,
+  icons: readonly Box[],
+  room: NotesRoom,
+): (TextPlace | undefined)[] {
+  const { right, top } = room.area
+  const notes = contents.map((content) => {
+    const width = wrap(measure(content), Infinity).longest * fontSize + 1
+    const home = { x: right - width / 2, width, lineHeight: 1, y: (height: number) => top + height / 2 }
+    return { content, largest: fontSize, home, taken: icons }
+  })
+  return fitNotes(notes, room).places
+}

@@ -41,7 +41,9 @@ export function rowOf(
   const { area } = room
   const ownCodes = items.filter(isCode)
   const isCodeAlone = items.length === 1 && at === 'middle'
-  const codes = placeCodes(ownCodes, { x: isCodeAlone ? width / 2 : width, y: middleOf(format) }, room)
+  // In the corner they leave a note the lines under them too.
+  const besideNote = { x: width, y: at === 'middle' ? middleOf(format) : 0 }
+  const codes = placeCodes(ownCodes, isCodeAlone ? { x: width / 2, y: middleOf(format) } : besideNote, room)
   const others = items.filter((item) => !isCode(item))
   const count = others.length
   if (!count) return codes
@@ -99,7 +101,7 @@ export function columnOf(icons: PlacedIcon[], shrink: number, format: Format, ro
   const heights = others.map((icon) => Math.max(1, tallness(icon)))
   const inAll = heights.reduce((sum, height) => sum + height, 0)
   const w = Math.min(largest, besideCodes, (CELL_HEIGHT - ICON_PADDING_VERT * (count + 1)) / inAll)
-  if (count && w < LEAST_ICON_WIDTH * shrink) return rowOf(icons, { largest, at: 'left' }, format, room)
+  if (count && w < Math.min(largest, LEAST_ICON_WIDTH)) return rowOf(icons, { largest, at: 'left' }, format, room)
   let bottom = 0
   const column = others.map((item, i) => {
     const height = w * heights[i]!
@@ -107,7 +109,8 @@ export function columnOf(icons: PlacedIcon[], shrink: number, format: Format, ro
     return { item, x: w / 2 + ICON_PADDING_HORIZ, y: bottom - height / 2, w }
   })
   const x = count ? w + 2 * ICON_PADDING_HORIZ + CODE_WIDTH / 2 : width / 2
-  const home = { x: codes.length > 1 ? width : x, y: CELL_HEIGHT / 2 - 10 }
+  const isCrowded = codes.length > 1 || shrink < 1
+  const home = isCrowded ? { x: width, y: 0 } : { x, y: CELL_HEIGHT / 2 - 10 }
   return [...column, ...placeCodes(codes, home, room, column.map(boxOf))]
 }
 
