@@ -56,7 +56,7 @@ export function notesPlaces(context: NotesContext): NotesPlaces {
 }
 
 function layOut(context: NotesContext): NotesPlaces {
-  const { kind, assisted, typed, waypoint, elements, settings, format } = context
+  const { kind, assisted, waypoint, elements, settings, format } = context
   if (kind !== 'notes' || (!elements.length && !waypoint.notes.sign))
     return { texts: new Map(), icons: new Map() }
   const row = notesRoom(waypoint, settings, format)
@@ -68,8 +68,7 @@ function layOut(context: NotesContext): NotesPlaces {
   }
 
   let best: (PlacedTexts & { icons: DrawnIcon[]; codes: Box[] }) | undefined
-  const ways: Way[] = assisted ? CONTROL_SIZES : typed ? SHRINKS : []
-  for (const { shrink = 1, controlSize } of [{}, ...ways]) {
+  for (const { shrink = 1, controlSize } of waysOf(context)) {
     const smaller = items.map((item) => (isCode(item) ? item : shrunkIcon(item, shrink)))
     const icons = clearIcons(smaller, open, format)
     const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
@@ -94,8 +93,12 @@ interface Way {
   controlSize?: number
 }
 
-const SHRINKS: Way[] = [{ shrink: 0.85 }, { shrink: 0.7 }, { shrink: 0.55 }]
-const CONTROL_SIZES: Way[] = [{ controlSize: 13 }, { controlSize: 11 }, { controlSize: 10 }]
+function waysOf({ assisted, typed, elements }: NotesContext): Way[] {
+  const hasControl = () => elements.some((one) => one.type === 'Text' && isControlTag(one.smartTag))
+  if (assisted) return [{}, ...(hasControl() ? [13, 11, 10] : []).map((controlSize) => ({ controlSize }))]
+  return [{}, ...(typed ? [0.85, 0.7, 0.55] : []).map((shrink) => ({ shrink }))]
+}
+
 /** A crew can read notes of this size in a moving car. */
 const LEGIBLE = 10
 
@@ -118,13 +121,22 @@ function placeTexts(
     .map((text) => storedText(text, textContent(text, context)))
   if (!texts.length) return { texts: places, smallest: Infinity }
 
+  const taken: Box[] = []
+  const settle = ({ text, content, box }: StoredText, place?: TextPlace) => {
+    if (place) places.set(text.eId, place)
+    taken.push(place ? boxOfText(place, content) : box)
+  }
   const newIcon = icons.find(({ item }) => added !== undefined && item.eId === added)
   const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
   const controls = texts.filter(({ text }) => isControlTag(text.smartTag))
-  const notes = texts.filter(({ text }) => isFree(text))
-  const taken = texts
-    .filter((text) => !notes.includes(text) && !controls.includes(text))
-    .map(({ box }) => box)
+  const notes = texts.filter(({ text }) => sizesItself(text) && isStraight(text))
+  const watched = notes.filter(
+    ({ text, box }) => assisted || text.eId === typed || (newIcon && covers(boxOf(newIcon), box)),
+  )
+
+  for (const text of texts)
+    if (!controls.includes(text) && !notes.includes(text))
+      settle(text, isHeading(text.text) && isStraight(text.text) ? asideOf(text, icons, room) : undefined)
   const controlRoom = { ...room, taken: [...room.taken, ...taken] }
   const stack = controlSize
     ? fitIntoCorner(
@@ -134,24 +146,11 @@ function placeTexts(
         controlRoom,
       )
     : placeControlTexts(controls, icons, assisted ? icons.map(boxOf) : codes, controlRoom)
-  for (const [index, { text, content, box }] of controls.entries()) {
-    const place = stack[index]
-    if (place) places.set(text.eId, place)
-    taken.push(place ? boxOfText(place, content) : box)
-  }
+  for (const [index, control] of controls.entries()) settle(control, stack[index])
+  for (const note of notes)
+    if (!watched.includes(note))
+      settle(note, asideOf(note, icons, room) ?? fitAtHome(note, room, room.taken) ?? note.place)
 
-  const watched = notes.filter(
-    ({ text, box }) => assisted || text.eId === typed || (newIcon && covers(boxOf(newIcon), box)),
-  )
-  for (const note of notes.filter((one) => !watched.includes(one))) {
-    const { text, content, place, box } = note
-    const own = { ...place, y: () => place.y }
-    const fit = (over: Box[]) => fitText(content, place.fontSize, own, room.area, over)
-    // One that has to move goes to no icon instead.
-    const aside = room.taken.some((one) => covers(one, box)) && fit([...room.taken, ...icons.map(boxOf)])
-    places.set(text.eId, aside || (fit(room.taken) ?? place))
-    taken.push(boxOfText(places.get(text.eId)!, content))
-  }
   const automatic = assisted && settings.notesTextAutoSize === true
   const isAlone = texts.length === 1
   const fitted = fitNotes(
@@ -171,22 +170,34 @@ function placeTexts(
     }),
     room,
   )
-  for (const [index, { text, content, place }] of watched.entries()) {
+  for (const [index, note] of watched.entries()) {
     // Over an icon a note can still be guessed, under the row's own boxes it is gone.
-    const own = { ...place, y: () => place.y }
-    const over = [...room.taken, ...codes]
-    const whole = fitted.places[index] ?? fitText(content, LEAST_LEGIBLE, own, room.area, over)
-    places.set(text.eId, whole ?? place)
+    const whole = fitted.places[index] ?? fitAtHome(note, room, [...room.taken, ...codes], LEAST_LEGIBLE)
+    places.set(note.text.eId, whole ?? note.place)
   }
   return { texts: places, smallest: fitted.smallest }
 }
+
+/** As near to its own place as it is whole. */
+const fitAtHome = (
+  { content, place }: StoredText,
+  { area }: NotesRoom,
+  taken: readonly Box[],
+  largest = place.fontSize,
+) => fitText(content, largest, { ...place, y: () => place.y }, area, taken)
+
+/** Where a text goes that the row's own boxes cover; to no icon instead. */
+const asideOf = (text: StoredText, icons: readonly DrawnIcon[], room: NotesRoom) =>
+  room.taken.some((one) => covers(one, text.box))
+    ? fitAtHome(text, room, [...room.taken, ...icons.map(boxOf)])
+    : undefined
 
 /** Of a note that has no room beside the icons. */
 const LEAST_LEGIBLE = 8
 
 /** Turned and scaled texts are their author's own work. */
-const isFree = (text: TextElement) =>
-  sizesItself(text) && !text.angle && (text.scaleX ?? 1) === 1 && text.originY !== 'top'
+const isStraight = ({ angle, scaleX, originY }: TextElement) =>
+  !angle && (scaleX ?? 1) === 1 && originY !== 'top'
 
 const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwise
 

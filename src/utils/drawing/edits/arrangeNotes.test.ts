@@ -87,6 +87,35 @@ it('stacks the texts of two controls, each in its whole', () => {
   expect(stop!.y).toBeLessThan(80)
 })
 
+it('lets the text of a control make way for a long note', () => {
+  const start: LayeredElement = { type: 'Text', eId: 'start', smartTag: 'dss', text: '', x: 122, y: 40 }
+  const note: LayeredElement = { type: 'Text', eId: 'note', text: SENTENCE.repeat(2), x: 99, y: 60 }
+  const waypoint = {
+    ...getEmptyWaypoint(),
+    showCoordinates: true,
+    notes: { elements: [icon('a'), icon('b'), start, note] },
+  }
+  const { settings } = getEmptyRoute('metric', 1, 'road_rally')
+  const { elements } = arrangeNotes(waypoint, { format: 'road_rally', settings, next: undefined }).notes
+  const [control, written] = elements.slice(2) as Required<TextElement & { width: number }>[]
+  expect(written!.fontSize).toBeGreaterThanOrEqual(10)
+  expect(control!.fontSize).toBeGreaterThanOrEqual(10)
+  expect(covers(boxOfText(control!, control!.text), boxOfText(written!, written!.text))).toBe(false)
+})
+
+it('brings a heading out from under the box of the row, also without the assistant', () => {
+  const cap: LayeredElement = { type: 'Text', eId: 'cap', text: '120', capStatic: true, x: 20, y: 125 }
+  const waypoint = { ...getEmptyWaypoint(), t_cap: 90, notes: { elements: [cap] } }
+  const { settings } = getEmptyRoute('metric', 1, 'cross_country')
+  settings.showHeadings = true
+  const context = { format: 'cross_country', settings, kind: 'notes', waypoint, elements: [cap] } as const
+  const place = notesPlaces({ ...context, assisted: false }).texts.get('cap')!
+  const box = boxOfText(place, '120')
+  expect(notesRoom(waypoint, settings, 'cross_country').whole!.taken.some((one) => covers(one, box))).toBe(
+    false,
+  )
+})
+
 it('keeps twelve icons apart, and large enough to be told', () => {
   for (const format of FORMATS) {
     const waypoint = {

@@ -83,6 +83,9 @@ export function fitText(
 /** Between a text that has to move and what stands beside it. */
 const AIR = 2
 
+/** Between two notes, which would read on from one into the other. */
+const GAP = 3
+
 const widen = ({ left, right, ...box }: Box, by: number) => ({ ...box, left: left - by, right: right + by })
 
 /** How far the edge of a text's own place may reach into the margin. */
@@ -130,7 +133,7 @@ function fitInto({ area, taken: over }: NotesRoom, notes: readonly NoteToFit[], 
       const { content, largest, home, taken } = notes[index]!
       const others = [...over, ...taken, ...placed]
       const place = fitText(content, Math.min(largest, limit), home, area, others, least)
-      if (place) placed.push(boxOfText(place, content))
+      if (place) placed.push(widen(boxOfText(place, content), GAP))
       places[index] = place
     }
     return { places, smallest: Math.min(...places.map((place) => place?.fontSize ?? 0)) }

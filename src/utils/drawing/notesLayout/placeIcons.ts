@@ -101,7 +101,8 @@ export function columnOf(icons: PlacedIcon[], shrink: number, format: Format, ro
   const heights = others.map((icon) => Math.max(1, tallness(icon)))
   const inAll = heights.reduce((sum, height) => sum + height, 0)
   const w = Math.min(largest, besideCodes, (CELL_HEIGHT - ICON_PADDING_VERT * (count + 1)) / inAll)
-  if (count && w < Math.min(largest, LEAST_ICON_WIDTH)) return rowOf(icons, { largest, at: 'left' }, format, room)
+  if (count && w < Math.min(largest, LEAST_ICON_WIDTH))
+    return rowOf(icons, { largest, at: 'left' }, format, room)
   let bottom = 0
   const column = others.map((item, i) => {
     const height = w * heights[i]!
