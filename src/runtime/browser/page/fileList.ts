@@ -97,9 +97,9 @@ export class FileList {
       if (event.key !== 'Enter' && event.key !== 'Escape') return
       event.preventDefault()
       const name = field.value.trim()
-      row.remove()
+      // The field's line goes with its focus.
+      this.focus()
       if (event.key === 'Enter' && name) entered(name)
-      else this.focus()
     })
     this.node.children[0]?.after(row)
     field.focus()
