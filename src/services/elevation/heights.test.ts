@@ -12,7 +12,7 @@ vi.mock('./decodePng', () => ({
 }))
 
 const answers: (number | Error)[] = []
-const ask = vi.fn(async (_: string) => {
+const ask = vi.fn(async (_: string, __?: RequestInit) => {
   const answer = answers.shift() ?? 100
   if (answer instanceof Error) throw answer
   return answer < 400 ? new Response(new Uint8Array([answer])) : new Response('', { status: answer })
@@ -60,4 +60,20 @@ it('gives every point in a tile its height, interpolates where a tile is missing
   ask.mockClear()
   expect(await getElevation(points[0]!.lon, 0)).toBeNull()
   expect(ask).not.toHaveBeenCalled()
+})
+
+it('asks a silent server for no more than the first places of a long route', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.useFakeTimers()
+  // Long after the last answer.
+  vi.advanceTimersByTime(3_600_000)
+  settings.VL_ELEVATION_TILE_SERVER = 'https://silent.test/{z}/{x}/{y}.png'
+  ask.mockImplementation(
+    (_, init) => new Promise((_, fail) => init?.signal?.addEventListener('abort', () => fail(new Error()))),
+  )
+  const looked = reElevateWaypoints(route(...Array.from({ length: 150 }, (_, i) => 100 + i)))
+  await vi.advanceTimersByTimeAsync(17_000)
+  expect(await looked).toBe(0)
+  expect(ask).toHaveBeenCalledTimes(50)
+  vi.useRealTimers()
 })

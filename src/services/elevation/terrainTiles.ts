@@ -2,13 +2,14 @@ import { platform } from '@/api/platformAPI'
 import { buildDemTileUrl } from '@/configs/terrainServer'
 import type { DemTileImage, TilePixel } from '@/utils/elevation/terrainTile'
 import { DiskCache } from '@/utils/files/diskCache'
-import { ask, RequestFailure } from '@/utils/network/ask'
+import { ask, plainAddress, RequestFailure } from '@/utils/network/ask'
 import { decodePng } from './decodePng'
 
 /** A decoded tile takes a megabyte. */
 const MAX_DECODED = 64
 /** Milliseconds before the second and the third try. */
 const PAUSES = [50, 100]
+const SILENCE_MS = 10_000
 
 const stored = new DiskCache<DemTileImage>({
   place: () => ({
@@ -47,16 +48,30 @@ export async function loadTile({ z, x, y }: Pick<TilePixel, 'x' | 'y' | 'z'>): P
 
 const statusOf = (error: unknown) => (error instanceof RequestFailure ? error.status : undefined)
 
-/** Asks up to three times, unless the server has refused. */
+/** Asks up to three times, unless the server has refused or says nothing at all. */
 async function askPatiently(address: string): Promise<Uint8Array> {
+  const start = performance.now()
   for (const pause of PAUSES) {
     try {
-      return await ask(address)
+      return await askOnce(address)
     } catch (error) {
       const status = statusOf(error) ?? 500
       if (status >= 400 && status < 500 && status !== 429) throw error
+      const now = performance.now()
+      if (now - start > SILENCE_MS && answeredAt < start) silentUntil = now + SILENCE_MS
     }
     await new Promise((resolve) => setTimeout(resolve, pause))
   }
-  return ask(address)
+  return askOnce(address)
+}
+
+/** When a tile came last, and until when a silent server is left alone: a long route asks for hundreds. */
+let answeredAt = 0
+let silentUntil = 0
+
+async function askOnce(address: string): Promise<Uint8Array> {
+  if (performance.now() < silentUntil) throw new RequestFailure(plainAddress(address), 'no answer')
+  const tile = await ask(address)
+  answeredAt = performance.now()
+  return tile
 }
