@@ -6,13 +6,14 @@ import { panToRoute } from '../camera/frameRoute'
 import type { MapContext } from '../context'
 import { followSmallSource } from '../route/smallSource'
 
-/** The tip of the pin stands on its place. */
-const PIN: SymbolLayerSpecification['layout'] = {
+/** The tip of the pin stands on its place. From afar, pins of full size would hide all below them. */
+const pin = (size: number, offset: number): SymbolLayerSpecification['layout'] => ({
   'icon-image': 'vl_marker',
-  'icon-offset': [0, -16],
+  'icon-size': ['interpolate', ['linear'], ['zoom'], 7, 0.4 * size, 11.5, size],
+  'icon-offset': [0, offset],
   'icon-allow-overlap': true,
   'icon-ignore-placement': true,
-}
+})
 
 /** The files shown beside the roadbook. However many lines they hold, the map has one layer for all of them. */
 export function overlays(context: MapContext): void {
@@ -46,7 +47,7 @@ export function overlays(context: MapContext): void {
       id: 'overlayWaypointHalo',
       type: 'symbol',
       source: 'overlayWaypointSource',
-      layout: { ...PIN, 'icon-size': 1.08, 'icon-offset': [0, -14.8] },
+      layout: pin(1.08, -14.8),
       paint: { 'icon-color': '#000000' },
     })
     context.addLayer({
@@ -54,7 +55,7 @@ export function overlays(context: MapContext): void {
       type: 'symbol',
       source: 'overlayWaypointSource',
       layout: {
-        ...PIN,
+        ...pin(1, -16),
         'text-field': ['get', 'label'],
         'text-font': ['Open Sans Bold'],
         'text-size': 14,
