@@ -37,7 +37,7 @@ test('the keys of an open box reach neither the editor nor the browser', async (
 test('a file is found, and another one replaced, by keyboard alone', async ({ program, page }) => {
   const folder = join(program.folder, 'routes')
   mkdirSync(join(folder, 'day 1'), { recursive: true })
-  for (const name of ['day 1/b "best".vl2', 'day 1/a.vl2', 'day 1/notes.txt'])
+  for (const name of ['day 1/é "best".vl2', 'day 1/a.vl2', 'day 1/notes.txt'])
     writeFileSync(join(folder, name), name)
   const filters = `filters: [{ name: 'Roadbooks', extensions: ['vl2'] }], defaultPath: ${JSON.stringify(folder)}`
 
@@ -45,10 +45,10 @@ test('a file is found, and another one replaced, by keyboard alone', async ({ pr
   await expect(page.locator('.entry')).toHaveText([/day 1/])
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
-  await expect(page.locator('.entry')).toHaveText([/a\.vl2/, /b "best"\.vl2/])
-  await page.keyboard.press('b')
+  await expect(page.locator('.entry')).toHaveText([/a\.vl2/, /é "best"\.vl2/])
+  await page.keyboard.press('e')
   await page.keyboard.press('Enter')
-  await expect.poll(() => page.evaluate('self.answer')).toEqual([join(folder, 'day 1/b "best".vl2')])
+  await expect.poll(() => page.evaluate('self.answer')).toEqual([join(folder, 'day 1/é "best".vl2')])
 
   await page.evaluate(ask(`showSaveDialog({ ${filters.replace('routes', 'routes/day 1/new.vl2')} })`))
   await expect(page.locator('.file-dialog footer input')).toBeFocused()

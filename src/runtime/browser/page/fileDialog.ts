@@ -67,10 +67,10 @@ export class FileChooser {
       // At once: what is typed while a slow folder is being read must not be selected again.
       this.name.focus()
       this.name.setSelectionRange(0, this.name.value.replace(/\.\w+$/, '').length)
-    }
+    } else this.list.focus()
+    this.list.isReading = true
     this.places.append(...(await this.ask('listPlaces')).map((place) => this.placeButton(place)))
     await this.goTo(this.dialog.folder)
-    if (this.dialog.purpose !== 'save' && !this.name.value) this.list.focus()
   }
 
   private build(): HTMLDialogElement {
@@ -150,8 +150,8 @@ export class FileChooser {
     const found = await this.ask('listFolder', path).catch(reason)
     // Gone on, or closed.
     if (this.place !== path || !this.frame.isConnected) return
-    this.list.isReading = false
     if (typeof found === 'string') {
+      this.list.isReading = false
       this.place = this.folder?.path ?? path
       return this.tell(this.t('This folder cannot be opened.'), found)
     }

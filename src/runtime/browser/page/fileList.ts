@@ -59,8 +59,13 @@ export class FileList {
     return [...this.selection].sort((a, b) => a - b).flatMap((index) => this.entries[index] ?? [])
   }
 
-  /** What it shows is about to be replaced. */
+  get isReading(): boolean {
+    return this.node.ariaBusy === 'true'
+  }
+
+  /** What it shows is about to be replaced: letters are for the names that come. */
   set isReading(on: boolean) {
+    if (on && !this.isReading) this.typed = { text: '', at: 0 }
     this.node.ariaBusy = String(on)
   }
 
@@ -78,10 +83,11 @@ export class FileList {
     this.node.replaceChildren(this.header(), ...(this.rows.length ? this.rows : [empty]))
     this.selection.clear()
     this.cursor = -1
-    this.typed = { text: '', at: 0 }
     this.node.scrollTop = 0
     const index = this.entries.findIndex(({ name }) => name === marked)
     if (index >= 0) this.mark(index)
+    else if (this.isReading) this.find(this.typed.text)
+    this.isReading = false
   }
 
   /** Puts a text field in place of a first row and hands over what is entered. */
@@ -180,8 +186,8 @@ export class FileList {
     }
     const step = steps[event.key]
     const current = this.entries[this.cursor]
-    if (event.target !== this.node || event.altKey || last < 0) return
-    if (step !== undefined) this.mark(Math.max(0, Math.min(last, step)), event.shiftKey)
+    if (event.target !== this.node || event.altKey) return
+    if (step !== undefined && last >= 0) this.mark(Math.max(0, Math.min(last, step)), event.shiftKey)
     else if (event.key === 'Enter' && current) this.hooks.opened(current)
     else if (event.key.length === 1 && !event.ctrlKey && !event.metaKey) this.jump(event.key)
     else return
@@ -193,7 +199,14 @@ export class FileList {
     const now = performance.now()
     const text = now - this.typed.at < TYPING_PAUSE ? this.typed.text + letter : letter
     this.typed = { text, at: now }
-    const index = this.entries.findIndex(({ name }) => name.toLowerCase().startsWith(text.toLowerCase()))
+    if (!this.isReading) this.find(text)
+  }
+
+  /** Accents need not be typed: "et" finds "Étape". */
+  private find(start: string): void {
+    if (!start) return
+    const begins = (name: string) => byName.compare(name.normalize().slice(0, start.length), start) === 0
+    const index = this.entries.findIndex(({ name }) => begins(name))
     if (index >= 0) this.mark(index)
   }
 }
