@@ -75,7 +75,7 @@ track('main_window_open')
 if (!IS_AUTO_TULIP_REVIEW_WINDOW && !platform.app.unattended) {
   checkSignIn(store)
   const autoSave = new AutoSave(store, (route) => gently(textParts(route)))
-  store.subscribe(() => autoSave.scheduleAutoSave())
+  store.subscribe(({ type }) => autoSave.scheduleAutoSave(type))
   // A place that the driver has marked cannot be found again.
   store.watch(
     ({ gps }) => gps.markSeq,

@@ -2,6 +2,8 @@ import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
+import { derivedMutations } from '@/stores/roadbook/mutations/derived'
+import { recordingMutations } from '@/stores/roadbook/mutations/recording'
 import { toast } from '@/toasts'
 import { removeCopy, sidecarOf, type AutosaveMeta } from './autosaveFiles'
 
@@ -16,6 +18,8 @@ export class AutoSave {
   private autoSaveTimer: ReturnType<typeof setTimeout> | undefined
   /** When the pending write must happen at the latest; 0 when none is pending. */
   private autoSaveDeadline = 0
+  /** The pending write holds something that the author has written. */
+  private hasEdits = false
   private queue: Promise<unknown> = Promise.resolve()
   private pending = 0
   private autoSaveWarned = false
@@ -32,9 +36,13 @@ export class AutoSave {
     this.copy = platform.fileSystem.joinPath(folder, `autosave-${platform.app.windowId}.json`)
   }
 
-  /** Called after every mutation; only one that changed the roadbook moves the next write. */
-  scheduleAutoSave(): void {
-    if (this.stopped) return
+  /**
+   * Called after every mutation; only one that changed the roadbook moves the next write. A recording that goes on
+   * does not hold back the copy of what its author writes meanwhile.
+   */
+  scheduleAutoSave(mutation: string): void {
+    // What is worked out from an edit is told before the edit itself.
+    if (this.stopped || Object.hasOwn(derivedMutations, mutation)) return
     const { needsSave, revisions } = this.store.state.roadbook
     if (!needsSave) {
       this.seenRevision = -1
@@ -43,6 +51,9 @@ export class AutoSave {
     }
     if (revisions.route === this.seenRevision) return
     this.seenRevision = revisions.route
+    const isRecorded = Object.hasOwn(recordingMutations, mutation)
+    if (isRecorded && this.hasEdits) return
+    this.hasEdits = !isRecorded
 
     // Not the time of day, which may be set back by hours.
     const now = performance.now()
@@ -83,6 +94,7 @@ export class AutoSave {
     clearTimeout(this.autoSaveTimer)
     this.autoSaveTimer = undefined
     this.autoSaveDeadline = 0
+    this.hasEdits = false
   }
 
   private writeLater(delay: number): void {

@@ -91,7 +91,7 @@ function startPage() {
     store.commit('setState', { roadbook: route, filepath: file, needsSave: false })
   }) as never)
   const autoSave = new AutoSave(store, (route) => [JSON.stringify({ route })])
-  store.subscribe(() => autoSave.scheduleAutoSave())
+  store.subscribe(({ type }) => autoSave.scheduleAutoSave(type))
   return { store, autoSave, opened }
 }
 
@@ -235,6 +235,20 @@ test('a disk that fills up is told of once and left no half copy', async () => {
   }
   expect([...files.keys()]).toEqual([])
   expect(toasts.map(({ text }) => text)).toEqual(['Auto-Save Failed. Please Save Manually.'])
+})
+
+test('a recording holds back no copy of what is typed meanwhile', async () => {
+  const page = startPage()
+  const drive = async (seconds: number) => {
+    for (; seconds > 0; seconds--) {
+      page.store.commit('appendTrackPoint', { lat: seconds, lon: 0, ele: null })
+      await vi.advanceTimersByTimeAsync(1000)
+    }
+  }
+  await drive(3)
+  edit(page, 'typed')
+  await drive(6)
+  expect(newestIn(files.get('autosave-3.json'))).toBe('typed')
 })
 
 test('a clock that is set back holds up no copy', async () => {

@@ -1,6 +1,6 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
@@ -118,13 +118,25 @@ test('a drive goes on through noise and a crash of the page; without a receiver 
   expect(await again.evaluate(() => store.dispatch('gpsMarkWaypoint'))).toBe('no-fix')
 })
 
-test('a drive is there to its last metres after the program was killed', async () => {
+/** Leaves a note open in which letters have been typed; over when the safety copy has them. */
+async function typeNote({ page, folder }: Program, text: string): Promise<void> {
+  const notes = page.locator('.waypoint .notescanvas').first()
+  await notes.click({ button: 'right', position: { x: 80, y: 60 } })
+  await page.getByRole('menuitem', { name: 'Add Text' }).click()
+  await page.keyboard.type(text)
+  const copy = readdirSync(folder).find((name) => /^autosave-\d+\.json$/.test(name))!
+  await expect.poll(() => readFileSync(join(folder, copy), 'utf8'), { timeout: 15_000 }).toContain(text)
+}
+
+test('a drive and what was typed on it are there to the last after the program was killed', async () => {
   const profileFolder = mkdtempSync(join(tmpdir(), 'velmora-gps-'))
-  const start = async () => new Program(await startProgram({ profileFolder }))
+  const profile = { 'view_config.json': { mapPosition: {}, showLanguagePane: false } }
+  const start = async () => new Program(await startProgram({ profileFolder, profile }))
   let program = await start()
   const { receiver, path } = await plugIn()
   const driving = drive(receiver)
   await record(program, path)
+  await typeNote(program, 'Ford')
   const lat = await read(program.page, ({ gps }) => gps.fix!.lat)
   await program.running.kill()
   clearInterval(driving)
@@ -136,6 +148,8 @@ test('a drive is there to its last metres after the program was killed', async (
   await lengthOfTrack(program.page)
   const last = await read(program.page, ({ roadbook }) => roadbook.roadbook.waypoints.at(-1)!.lat)
   expect(last).toBeGreaterThanOrEqual(lat)
+  const notes = await read(program.page, ({ roadbook }) => roadbook.roadbook.waypoints[0]!.notes.elements)
+  expect(notes).toMatchObject([{ text: 'Ford' }])
   await program.running.stop()
   rmSync(profileFolder, { recursive: true, force: true, maxRetries: 10 })
 })

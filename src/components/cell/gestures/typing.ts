@@ -20,6 +20,9 @@ const NOTE_INSET = 56
 
 const PLACEHOLDER = 'Text'
 
+/** A text goes into the roadbook while it is typed, for the copy that outlives the program. */
+const STORE_EVERY_MS = 3000
+
 /** The text placed last, until it has been typed. */
 let fresh: { eId: string; step?: Command } | undefined
 
@@ -28,11 +31,15 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   let before = ''
   /** The text is in the roadbook already, but the canvas still shows it as typed. */
   let isStored = false
+  /** The one step of all that is typed, however often it is stored. */
+  let step: Command | undefined
+  let nextStore: ReturnType<typeof setTimeout> | undefined
   /** The text box is as wide as its text, and stays so. */
   let hugs = false
   let height = 0
   canvas.on('text:editing:entered', ({ target }) => {
     before = target.text
+    step = fresh?.eId === target.eId ? fresh?.step : undefined
     height = target.getScaledHeight()
     hugs = target instanceof Textbox && target.kind === 'Text' && hugsText(target)
   })
@@ -49,11 +56,17 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
       target.setCoords()
     }
     canvas.requestRenderAll()
+    nextStore ??= setTimeout(() => {
+      nextStore = undefined
+      // A text that is being written anew must not go while it is empty.
+      if (target.text.trim()) storeTyping()
+    }, STORE_EVERY_MS)
   })
   const store = (target: Textbox) => {
     if (target.text === before) return
     before = target.text
-    storeTyped(cell, target)
+    step = storeTyped(cell, target, step)
+    if (fresh && fresh.eId === target.eId) fresh.step = step
   }
   canvas.on('text:editing:exited', ({ target }) => {
     // A press that has selected letters must not go on as one that moves the text.
@@ -78,24 +91,26 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   emitter.on('store-typing', storeTyping)
   bindTextTool(cell, canvas)
   return () => {
+    clearTimeout(nextStore)
     storeTyping()
     emitter.off('store-typing', storeTyping)
   }
 }
 
-function storeTyped(cell: DrawingBase, target: Textbox): void {
+/** Makes what was typed part of the step; returns it for what is typed next. */
+function storeTyped(cell: DrawingBase, target: Textbox, step: Command | undefined): Command | undefined {
   const { kind, eId = '', text } = target
-  if (kind === 'Sign') return void cell.edit((waypoint) => changeSign(waypoint, () => ({ text })))
   const typed = { ...absoluteTransform(target), text }
   // An undo that takes the text away ends the typing as well.
-  if (!cell.waypoint || !elementOf(cell.waypoint, cell.kind, eId)) return
+  if (kind !== 'Sign' && !(cell.waypoint && elementOf(cell.waypoint, cell.kind, eId))) return step
   // Placing a text and typing it is one step: an undo must not leave the word "Text" on the paper.
-  const { commandHistory } = cell.store.state.roadbook
-  const own = fresh?.eId === eId ? fresh : undefined
-  const step = commandHistory.amend(own?.step, () =>
-    cell.edit((waypoint) => rearrange(cell, writeText(waypoint, cell.kind, eId, typed), eId)),
+  return cell.store.state.roadbook.commandHistory.amend(step, () =>
+    cell.edit((waypoint) =>
+      kind === 'Sign'
+        ? changeSign(waypoint, () => ({ text }))
+        : rearrange(cell, writeText(waypoint, cell.kind, eId, typed), eId),
+    ),
   )
-  if (own) own.step = step
 }
 
 /** With the text tool, a click on the empty paper places a text. */
