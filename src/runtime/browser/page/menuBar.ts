@@ -156,7 +156,8 @@ export class MenuBar {
     const fits = wanted >= 0 && wanted + width <= innerWidth
     const x = fits || !depth ? wanted : turned
     node.style.left = `${Math.max(0, Math.min(x, innerWidth - width))}px`
-    node.style.top = `${Math.max(0, Math.min(top, innerHeight - height - 4))}px`
+    // Never over the bar: the next click on a title would choose something.
+    node.style.top = `${Math.max(this.node.offsetHeight, Math.min(top, innerHeight - height - 4))}px`
     this.panels.push({ entries, node, active: -1 })
   }
 
