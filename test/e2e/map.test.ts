@@ -101,6 +101,14 @@ test('map and rows follow each other', async ({ page, program }) => {
   await program.dispatch('panToRoute')
   await expect.poll(async () => (await camera()).zoom).toBeLessThanOrEqual(12.5)
 
+  // In full screen the map has the keys, and gives them back.
+  const drawing = page.locator('.waypoint .tulipcanvas').first()
+  await drawing.click({ position: { x: 5, y: 5 } })
+  await page.keyboard.press('m')
+  await expect(page.locator('#map canvas').first()).toBeFocused()
+  await page.keyboard.press('m')
+  await expect(drawing).toBeFocused()
+
   await page.getByRole('button', { name: 'Toggle Road Book Editor' }).click()
   await expect.poll(async () => (await map.boundingBox())!.width).toBeGreaterThan(box.width + 300)
 })

@@ -5,6 +5,7 @@ import { restrictedZones } from './base/restrictedZones'
 import { streetCoverage } from './base/streetCoverage'
 import { terrain } from './base/terrain'
 import { mapIdle } from './camera/idle'
+import { fullScreenKeys } from './camera/fullScreenKeys'
 import { overlayBounds } from './camera/overlayBounds'
 import { cameraPosition } from './camera/position'
 import { scrollRequests } from './camera/scrollRequests'
@@ -60,6 +61,7 @@ export const mapFeatures: MapFeature[] = [
   overlays,
 
   cameraPosition,
+  fullScreenKeys,
   signals,
   scrollRequests,
   mapIdle,

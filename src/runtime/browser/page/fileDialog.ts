@@ -283,7 +283,9 @@ export class FileChooser {
   }
 
   private finish(paths: string[]): void {
-    this.frame.remove()
     this.close(paths)
+    // Closing gives the focus back; removing alone would not.
+    this.frame.close()
+    this.frame.remove()
   }
 }
