@@ -17,7 +17,7 @@ export default {
   async prepare() {
     // The map has a figure of its own, and without a graphics card its painting would count here.
     const program = await startProgram({
-      profile: { 'view_config.json': { mapVisible: false, showLanguagePane: false } },
+      profile: { 'view_config.json': { mapPosition: {}, mapVisible: false, showLanguagePane: false } },
     })
     await program.page.evaluate(openLargeRoute)
     return { run: () => program.page.evaluate(moveWaypoint), end: () => program.stop() }
