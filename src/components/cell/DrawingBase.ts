@@ -16,7 +16,7 @@ import { followRoadbook } from './followRoadbook'
 import { cellFontsReady } from './fonts'
 import { bindGestures, bindNotices } from './gestures'
 import { isPlacedElsewhere, sceneOf, type Scene } from './scene'
-import { hangStill, isSamePainting, takeStillDown, type Painting } from './still'
+import { hangStill, isFrameFull, isSamePainting, nextFrame, takeStillDown, type Painting } from './still'
 
 /** How long a cell stays out of view before it gives its bitmaps and objects back, in milliseconds. */
 const PARK_AFTER = 1500
@@ -211,7 +211,9 @@ export class DrawingBase implements Cell {
       if (!scene || this.destroyed) return
       const rendered = await objects.renderElements(scene, force)
       if (this.canvas) await endOfGesture(this.canvas)
-      if (this.destroyed) return
+      while (!this.canvas && isFrameFull()) await nextFrame()
+      // Gone by while it waited.
+      if (this.destroyed || !(force || this.visible.value)) return
       // An edit made meanwhile is what the cell has to show.
       if (this.waypoint !== waypoint || objects !== this.objects) continue
       objects.adopt(rendered, this.canvas)

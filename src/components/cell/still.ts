@@ -11,16 +11,28 @@ export interface Painting {
 
 let easel: OffscreenCanvas | undefined
 
+const FRAME_MS = 16
+/** What the present frame has gone into hanging stills, in milliseconds. */
+let spent = 0
+
+/** No more stills now: the list has to follow the hand, however many rows fly past. */
+export const isFrameFull = () => spent >= FRAME_MS
+
+export const nextFrame = () => new Promise<void>((resolve) => setTimeout(resolve, FRAME_MS))
+
 /**
  * Puts a painting on a canvas that only shows it. Drawn on directly, each canvas in view would be copied
  * again with every frame where no graphics card keeps it.
  */
 export function hangStill(still: HTMLCanvasElement, painting: Painting, scale: number): void {
+  const started = performance.now()
+  if (!spent) void nextFrame().then(() => (spent = 0))
   easel ??= new OffscreenCanvas(1, 1)
   drawStill(easel, painting, scale)
   still.width = easel.width
   still.height = easel.height
   still.getContext('bitmaprenderer')!.transferFromImageBitmap(easel.transferToImageBitmap())
+  spent += performance.now() - started
 }
 
 /** Gives the picture's memory back at once. */

@@ -288,19 +288,17 @@ export class MenuBar {
 
   /** Runs after the page's own listeners: what they have taken is not the menu's. */
   private runShortcut(event: KeyboardEvent): void {
-    if (event.defaultPrevented || isTyping(event) || isPageAsking()) return
-    if (event.key === 'F10' && !event.shiftKey) {
-      event.preventDefault()
-      this.mark(0)
-      return
-    }
+    if (event.defaultPrevented || isTyping(event)) return
+    const isBarKey = event.key === 'F10' && !event.shiftKey
     const title = this.titleOf(event)
     const entry = [...leaves(this.entries)].find(
       ({ accelerator }) => accelerator && matches(accelerator, event, this.isMac),
     )
-    if (!entry && title < 0) return
+    // Last, since it takes a look through all rows, which a held arrow key must not wait for.
+    if ((!isBarKey && !entry && title < 0) || isPageAsking()) return
     event.preventDefault()
-    if (!entry) this.open(title, true)
+    if (isBarKey) this.mark(0)
+    else if (!entry) this.open(title, true)
     // Whether it applies, the core decides: right after an edit the bar does not know yet.
     else if (!event.repeat || REPEATED.has(entry.id)) this.click(entry.key)
   }
