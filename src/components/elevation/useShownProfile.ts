@@ -29,7 +29,7 @@ export function useShownProfile(store: ProgramStore): ShownProfile {
     profile.value = readProfile(store)
   }
   watch(
-    () => store.state.roadbook.revisions.route,
+    () => store.state.roadbook.revisions.waypoints,
     () => (frame ||= requestAnimationFrame(() => (afterFrame = setTimeout(follow)))),
   )
   onUnmounted(() => {

@@ -1,5 +1,6 @@
 import { promisify } from 'node:util'
 import { gunzip, gzip, type InputType, type ZlibOptions } from 'node:zlib'
+import { wholeFrame } from './wire/frame'
 import type { Packing } from './wire/packing'
 
 /** As one array at once; the default pieces of 16 kB cost more time than the compression. */
@@ -9,6 +10,6 @@ const zip = promisify<InputType, ZlibOptions, Buffer<ArrayBuffer>>(gzip)
 const unzip = promisify<InputType, ZlibOptions, Buffer<ArrayBuffer>>(gunzip)
 
 export const hostPacking: Packing = {
-  gzip: (frame) => zip(frame, { level: 1, chunkSize }),
+  gzip: (draft) => zip(wholeFrame(draft), { level: 1, chunkSize }),
   gunzip: (frame) => unzip(frame, { chunkSize }),
 }

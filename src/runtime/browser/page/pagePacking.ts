@@ -3,18 +3,34 @@ import type { Frame, Packing } from '../wire/packing'
 /** The browser's streams are many times faster over pieces than over one long array. */
 const PIECE = 1 << 20
 
-async function pass(frame: Frame, { readable, writable }: CompressionStream | DecompressionStream) {
+/** So long the page may be kept from its user, in milliseconds. */
+const TURN_MS = 8
+
+const rest = () => new Promise((resolve) => setTimeout(resolve))
+
+function* piecesOf(frame: Frame): Generator<Frame> {
+  for (let start = 0; start < frame.length; start += PIECE) yield frame.subarray(start, start + PIECE)
+}
+
+async function pass(
+  pieces: Iterable<Frame>,
+  { readable, writable }: CompressionStream | DecompressionStream,
+) {
   const result = new Response(readable).arrayBuffer()
   const writer = writable.getWriter()
-  for (let start = 0; start < frame.length; start += PIECE) {
+  let began = performance.now()
+  for (const piece of pieces) {
     await writer.ready
-    void writer.write(frame.subarray(start, start + PIECE))
+    void writer.write(piece)
+    if (performance.now() - began < TURN_MS) continue
+    await rest()
+    began = performance.now()
   }
   void writer.close()
   return new Uint8Array(await result)
 }
 
 export const pagePacking: Packing = {
-  gzip: (frame) => pass(frame, new CompressionStream('gzip')),
-  gunzip: (frame) => pass(frame, new DecompressionStream('gzip')),
+  gzip: (draft) => pass(draft.pieces(), new CompressionStream('gzip')),
+  gunzip: (frame) => pass(piecesOf(frame), new DecompressionStream('gzip')),
 }

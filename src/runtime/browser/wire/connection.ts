@@ -1,4 +1,4 @@
-import { decodeFrame, encodeFrame } from './frame'
+import { decodeFrame, draftFrame, type Draft } from './frame'
 import { inOrder, packer, unpacker, type Frame, type Packing } from './packing'
 
 type Message =
@@ -28,7 +28,7 @@ export class ConnectionClosed extends Error {
 export class Connection {
   private readonly pending = new Map<number, Pending>()
   private lastId = 0
-  private readonly transmit: (frame: Frame) => void
+  private readonly transmit: (draft: Draft) => void
   /** Takes each frame that the other end has sent. */
   readonly accept: (frame: Frame) => void
 
@@ -81,6 +81,6 @@ export class Connection {
   }
 
   private post(message: Message): void {
-    this.transmit(encodeFrame(message))
+    this.transmit(draftFrame(message))
   }
 }

@@ -6,6 +6,7 @@ test.each([
   ['a missing argument', ['path', undefined, 'utf8']],
   ['nothing', undefined],
   ['a long text', ['\uFEFF' + 'x'.repeat(70_000) + '€"\n']],
+  ['characters at which a long text is divided', `x${'🏁'.repeat(200_000)}`],
   ['several byte arrays and an empty one', [new Uint8Array([1, 2, 255]), { b: new Uint8Array() }]],
 ])('%s arrive as they were sent', (_, value) => {
   expect(decodeFrame(encodeFrame(value))).toStrictEqual(value)

@@ -1,17 +1,31 @@
+import type { Frame } from './packing'
+
 /**
- * A value as one binary frame: the length of a JSON text, the text, then the long texts and the byte
- * arrays of the value, which the text names by number. So they cross unescaped.
+ * A value as one binary frame: a zero, then the long texts and the byte arrays of the value, a JSON text that
+ * names them by number, and that text's length. So they cross unescaped.
  */
 
 const LONG_TEXT = 1 << 16
 
+/** So many characters of a long text are encoded at a time: for larger arrays the browser has to fetch memory. */
+const PIECE = 1 << 18
+
 /** A byte order mark is a part of the text, such as that of a table for a spreadsheet. */
 const utf8 = new TextDecoder('utf-8', { ignoreBOM: true })
 
-/** Many times faster on a long text than `encode`, which finds its room bit by bit. */
-function toBytes(text: string): Uint8Array {
-  const room = new Uint8Array(text.length * 3)
-  return room.subarray(0, new TextEncoder().encodeInto(text, room).written)
+type Part = string | Frame
+
+const isHalfCharacter = (text: string, end: number) => /[\uD800-\uDBFF]/.test(text.charAt(end - 1))
+
+function* piecesOf(part: Part): Generator<Frame> {
+  if (typeof part !== 'string') return yield part
+  // Many times faster than `encode`, which finds its room bit by bit.
+  const room = new Uint8Array(3 * Math.min(part.length, PIECE + 1))
+  for (let start = 0, end = 0; start < part.length; start = end) {
+    end = start + PIECE
+    if (isHalfCharacter(part, end)) end++
+    yield room.slice(0, new TextEncoder().encodeInto(part.slice(start, end), room).written)
+  }
 }
 
 /** Stands in the JSON text for what JSON cannot say; no record of the program has such a key. */
@@ -21,15 +35,16 @@ type Mark = { [MARK]: 'none' } | { [MARK]: 'text' | 'bytes'; part: number }
 
 const isMark = (value: object): value is Mark => MARK in value
 
-function pack(value: unknown, parts: Uint8Array[]): unknown {
+function pack(value: unknown, parts: Part[]): unknown {
   if (value === undefined) return { [MARK]: 'none' }
   if (typeof value === 'string' && value.length > LONG_TEXT)
-    return { [MARK]: 'text', part: parts.push(toBytes(value)) - 1 }
+    return { [MARK]: 'text', part: parts.push(value) - 1 }
   if (typeof value !== 'object' || value === null) return value
-  if (value instanceof ArrayBuffer) return { [MARK]: 'bytes', part: parts.push(new Uint8Array(value)) - 1 }
+  if (value instanceof ArrayBuffer)
+    return { [MARK]: 'bytes', part: parts.push(new Uint8Array(value.slice(0))) - 1 }
   if (ArrayBuffer.isView(value)) {
     const bytes = new Uint8Array(value.buffer, value.byteOffset, value.byteLength)
-    return { [MARK]: 'bytes', part: parts.push(bytes) - 1 }
+    return { [MARK]: 'bytes', part: parts.push(bytes.slice()) - 1 }
   }
   if (Array.isArray(value)) return value.map((item) => pack(item, parts))
   if ('toJSON' in value) return value
@@ -50,26 +65,54 @@ function unpack(value: unknown, parts: Uint8Array[]): unknown {
   return value[MARK] === 'text' ? utf8.decode(part) : part.slice()
 }
 
-export function encodeFrame(value: unknown): Uint8Array<ArrayBuffer> {
-  const parts: Uint8Array[] = []
+/** A frame that is still to be made: a long text takes a while. */
+export interface Draft {
+  /** About as many bytes as the frame will have. */
+  size: number
+  pieces(): Iterable<Frame>
+}
+
+export function draftFrame(value: unknown): Draft {
+  const parts: Part[] = []
   const packed = pack(value, parts)
-  const text = new TextEncoder().encode(JSON.stringify([packed, parts.map((part) => part.length)]))
-  const frame = new Uint8Array(parts.reduce((sum, part) => sum + part.length, 4 + text.length))
-  new DataView(frame.buffer).setUint32(0, text.length)
-  frame.set(text, 4)
-  let at = 4 + text.length
-  for (const part of parts) {
-    frame.set(part, at)
-    at += part.length
+  return {
+    size: parts.reduce((sum, part) => sum + part.length, 0),
+    *pieces() {
+      yield new Uint8Array(1)
+      const lengths: number[] = []
+      for (const part of parts) {
+        let length = 0
+        for (const piece of piecesOf(part)) {
+          length += piece.length
+          yield piece
+        }
+        lengths.push(length)
+      }
+      const text = new TextEncoder().encode(JSON.stringify([packed, lengths]))
+      yield text
+      yield new Uint8Array(Uint32Array.of(text.length).buffer)
+    },
+  }
+}
+
+export function wholeFrame(draft: Draft): Frame {
+  const pieces = [...draft.pieces()]
+  const frame = new Uint8Array(pieces.reduce((sum, piece) => sum + piece.length, 0))
+  let at = 0
+  for (const piece of pieces) {
+    frame.set(piece, at)
+    at += piece.length
   }
   return frame
 }
 
+export const encodeFrame = (value: unknown): Frame => wholeFrame(draftFrame(value))
+
 export function decodeFrame(frame: Uint8Array): unknown {
-  const length = new DataView(frame.buffer, frame.byteOffset).getUint32(0)
-  const text = utf8.decode(frame.subarray(4, 4 + length))
-  const [packed, lengths] = JSON.parse(text) as [unknown, number[]]
-  let at = 4 + length
+  const end = frame.length - 4
+  const length = new DataView(frame.buffer, frame.byteOffset + end).getUint32(0, true)
+  const [packed, lengths] = JSON.parse(utf8.decode(frame.subarray(end - length, end))) as [unknown, number[]]
+  let at = 1
   const parts = lengths.map((partLength) => frame.subarray(at, (at += partLength)))
   return unpack(packed, parts)
 }
