@@ -9,6 +9,7 @@ export const pathLength = (path: readonly Point[]): number =>
 /** Points at even steps along a path, from its start as far as it goes and no farther than the reach. */
 export function pointsAlong(path: readonly Point[], step: number, reach: number): Point[] {
   const points = path.slice(0, 1)
+  if (!(step > 0)) return points
   let left = step
   for (let i = 1; i < path.length; i++) {
     const [from, to] = [path[i - 1]!, path[i]!]
