@@ -1,10 +1,10 @@
 const TEXT_FIELD = 'textarea, input:not([type="checkbox"], [type="radio"], [type="range"], [type="color"])'
-const TAKES_KEYS = `input, textarea, select, dialog, [role="dialog"], [role="alertdialog"]`
+const TAKES_KEYS = `input, textarea, select, dialog, [role="dialog"], [role="alertdialog"], [role="menu"]`
 
 export const isTextField = (target: unknown): target is HTMLInputElement | HTMLTextAreaElement =>
   target instanceof HTMLElement && target.matches(TEXT_FIELD)
 
-/** Whether a key without a modifier is for the field or the dialog that has the focus, and for nothing behind it. */
+/** Whether a key without a modifier is for the field, dialog or menu that has the focus, and for nothing behind it. */
 export function isKeyTaken(event: KeyboardEvent): boolean {
   const target = event.composedPath()[0]
   return target instanceof HTMLElement && (target.isContentEditable || target.closest(TAKES_KEYS) !== null)
