@@ -105,11 +105,14 @@ test('the page stays where it is: links, scripts and dropped files lead nowhere'
     window.open('http://127.0.0.1:9/elsewhere')
   })
   await page.waitForTimeout(300)
-  const dropIsTaken = await page.evaluate(() => {
-    const drop = new DragEvent('drop', { bubbles: true, cancelable: true, dataTransfer: new DataTransfer() })
-    return !document.body.dispatchEvent(drop)
-  })
-  expect(dropIsTaken).toBe(true)
+  const staysOut = (target: string) =>
+    page.evaluate((selector) => {
+      const dataTransfer = new DataTransfer()
+      dataTransfer.setData('text/plain', 'http://127.0.0.1:9/elsewhere')
+      const drop = new DragEvent('drop', { bubbles: true, cancelable: true, dataTransfer })
+      return !document.querySelector(selector)!.dispatchEvent(drop)
+    }, target)
+  expect([await staysOut('body'), await staysOut('input[type="search"]')]).toEqual([true, false])
   expect(page.url()).toBe(home)
   expect(await page.evaluate('alive')).toBe(true)
 

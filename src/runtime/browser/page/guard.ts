@@ -1,3 +1,4 @@
+import { isTextField } from '@/utils/keyTarget'
 import { keyOf } from './accelerator'
 
 /** With Ctrl these edit text; any other letter or digit is a command of the browser. */
@@ -39,6 +40,24 @@ function sendLinksOut(openExternal: (address: string) => void): void {
   }
 }
 
+/**
+ * A dropped file must not replace the editor; a view that takes drops has had its turn before. Texts and
+ * addresses may go into text fields.
+ */
+function guardDrops(): void {
+  let isThing = false
+  addEventListener('dragstart', ({ target }) => (isThing = target instanceof HTMLElement && target.draggable))
+  addEventListener('dragend', () => (isThing = false))
+  const isText = ({ dataTransfer }: DragEvent) =>
+    !isThing && dataTransfer?.types.includes('text/plain') && !dataTransfer.types.includes('Files')
+  for (const type of ['dragover', 'drop'] as const)
+    addEventListener(type, (event) => {
+      if (event.defaultPrevented || (isText(event) && isTextField(event.composedPath()[0]))) return
+      event.preventDefault()
+      if (type === 'dragover' && event.dataTransfer) event.dataTransfer.dropEffect = 'none'
+    })
+}
+
 interface Surroundings {
   isMac: boolean
   isDevelopment: boolean
@@ -49,13 +68,7 @@ interface Surroundings {
 export function guardPage({ isMac, isDevelopment, openExternal }: Surroundings): void {
   sendLinksOut(openExternal)
 
-  // A dropped file must not replace the editor; a view that takes drops has had its turn before.
-  for (const type of ['dragover', 'drop'] as const)
-    addEventListener(type, (event) => {
-      if (event.defaultPrevented) return
-      event.preventDefault()
-      if (type === 'dragover' && event.dataTransfer) event.dataTransfer.dropEffect = 'none'
-    })
+  guardDrops()
 
   addEventListener('keydown', (event) => isBrowserKey(event, isMac, isDevelopment) && event.preventDefault())
 
