@@ -76,4 +76,8 @@ it('opens a dataset, and what is there of one that breaks off', async () => {
   const left = state.roadbook.waypoints.length
   expect(left > 5 && left < 20).toBe(true)
   expect(toasts.map(({ text }) => text)).toContainEqual(expect.stringMatching(/^The file breaks off/))
+
+  desk.files.set('/stick/empty.json', '{"information":{"eventName":"Cup"},"stages":[]}')
+  await expect(store.dispatch('openFile', '/stick/empty.json')).rejects.toThrow('holds no track')
+  expect(state.roadbook.waypoints).toHaveLength(left)
 })

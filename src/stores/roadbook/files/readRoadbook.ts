@@ -54,7 +54,7 @@ async function readRoadbookFile(text: string): Promise<ReadRoadbook> {
   } catch (error) {
     const broken = parseBrokenJson(text)
     if (isFiaDataset(broken?.value))
-      return { ...(await ofFiaDataset(broken!.value)), isCut: !broken!.isWhole }
+      return withTrack({ ...(await ofFiaDataset(broken!.value)), isCut: !broken!.isWhole })
     if (!(error instanceof SyntaxError)) throw error
     const rest = broken && readBrokenRoadbook(broken)
     if (!rest) throw new Error(phrase('The file holds no roadbook.'))
