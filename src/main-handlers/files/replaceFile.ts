@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { rmSync } from 'node:fs'
 import {
   access,
   constants,
@@ -20,6 +21,15 @@ function unlessDiskIsFull(error: NodeJS.ErrnoException): undefined {
   if (error.code === 'ENOSPC' || error.code === 'EDQUOT') throw error
 }
 
+/** New files that have not taken their place yet. A program that is ended meanwhile takes them along. */
+const unfinished = new Set<string>()
+process.once('exit', () => unfinished.forEach((path) => rmSync(path, { force: true })))
+
+async function discard(path: string): Promise<void> {
+  await rm(path, { force: true })
+  unfinished.delete(path)
+}
+
 /** Writes and flushes a new file beside the target; undefined where the folder refuses one. */
 async function writeBeside(
   target: string,
@@ -32,6 +42,7 @@ async function writeBeside(
   const path = join(dirname(target), `.${name}.${randomBytes(4).toString('hex')}.tmp`)
   const file = await open(path, 'wx', mode).catch(unlessDiskIsFull)
   if (!file) return undefined
+  unfinished.add(path)
   try {
     await file.writeFile(data, encoding)
     // The creation mode went through the process's mask. Some network shares know no modes.
@@ -39,7 +50,7 @@ async function writeBeside(
     await file.sync()
     return path
   } catch (error) {
-    await rm(path, { force: true })
+    await discard(path)
     throw error
   } finally {
     await file.close()
@@ -78,7 +89,8 @@ export async function replaceFile(
   if (!fresh) return writeInPlace(path, data, encoding)
   try {
     await rename(fresh, target ?? path)
+    unfinished.delete(fresh)
   } catch {
-    await writeInPlace(path, data, encoding).finally(() => rm(fresh, { force: true }))
+    await writeInPlace(path, data, encoding).finally(() => discard(fresh))
   }
 }
