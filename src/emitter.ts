@@ -72,8 +72,10 @@ export const emitter = {
     // `on` and `off` replace the list, so this delivery keeps its own.
     for (const handler of handlers[name] ?? []) handler(...payload)
   },
-  on<K extends keyof PageEvents>(name: K, handler: Handler<K>): void {
+  /** The result ends it, as `off` does. */
+  on<K extends keyof PageEvents>(name: K, handler: Handler<K>): () => void {
     handlers[name] = [...(handlers[name] ?? []), handler] as (typeof handlers)[K]
+    return () => emitter.off(name, handler)
   },
   isHeard(name: keyof PageEvents): boolean {
     return Boolean(handlers[name]?.length)

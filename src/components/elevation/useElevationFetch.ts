@@ -95,8 +95,7 @@ export function useElevationFetch(store: ProgramStore, profile: ShownProfile) {
     })
   }
 
-  emitter.on('elevation:ensure-data', answer)
-  onUnmounted(() => emitter.off('elevation:ensure-data', answer))
+  onUnmounted(emitter.on('elevation:ensure-data', answer))
 
   return { isFetchingElevation, fetchProgress, refreshElevation }
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { SafetyPost } from '@/utils/safetyPlan/posts'
 import { withContactValue } from './contactFields'
 import { droppedIconId, dragText } from './map/drops'
-import { steppedPost } from './map/hooks'
+import { steppedPost } from './map/plannerEvents'
 import { shiftInto } from './map/keepPopupInView'
 
 test.each([

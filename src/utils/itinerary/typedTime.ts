@@ -14,6 +14,9 @@ export function typedDuration(text: string): string {
   return formatTimeString(parseAllotedTimeToSeconds(text.trim().replace(/:([6-9]\d)/, ':59')))
 }
 
+/** Typed minutes; 0 for what is no number of them. */
+export const typedMinutes = (text: string): number => Math.max(0, Number.parseInt(text, 10) || 0)
+
 /** A typed time of day as "HH:MM"; undefined where it is none. */
 export function typedClockTime(text: string): string | undefined {
   const [, hours, minutes = '0'] = /^(\d{1,2})(?::(\d{1,2}))?$/.exec(withColon(text)) ?? []

@@ -12,6 +12,5 @@ export function bindLiveMarkers(cell: DrawingBase): () => void {
       heading: Number.isNaN(heading) ? undefined : heading,
     })
   }
-  emitter.on('live-et-rerender', follow)
-  return () => emitter.off('live-et-rerender', follow)
+  return emitter.on('live-et-rerender', follow)
 }

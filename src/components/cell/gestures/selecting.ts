@@ -28,11 +28,11 @@ export function bindSelecting(cell: DrawingBase, canvas: Canvas): () => void {
     if (!target.closest(keeps)) deselect()
   }
   document.addEventListener('mousedown', pointerElsewhere, true)
-  emitter.on('deselect-all', deselect)
+  const releaseAll = emitter.on('deselect-all', deselect)
   const releaseNotice = onWaypointNotice('deselect-all-', cell.uuid, deselect)
   return () => {
     document.removeEventListener('mousedown', pointerElsewhere, true)
-    emitter.off('deselect-all', deselect)
+    releaseAll()
     releaseNotice()
   }
 }

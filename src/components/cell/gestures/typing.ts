@@ -88,12 +88,12 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     store(target)
     isStored = true
   }
-  emitter.on('store-typing', storeTyping)
+  const release = emitter.on('store-typing', storeTyping)
   bindTextTool(cell, canvas)
   return () => {
     clearTimeout(nextStore)
     storeTyping()
-    emitter.off('store-typing', storeTyping)
+    release()
   }
 }
 

@@ -58,6 +58,5 @@ export function bindTypingHistory(canvas: Canvas): () => void {
     canvas.fire('text:changed', { target })
     isStepping = false
   }
-  emitter.on('undo-typing', step)
-  return () => emitter.off('undo-typing', step)
+  return emitter.on('undo-typing', step)
 }

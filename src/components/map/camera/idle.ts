@@ -15,6 +15,5 @@ export function mapIdle({ map }: MapContext): void {
   }
   // The map hears of an edit only after this tick.
   const answer = () => void setTimeout(tell)
-  emitter.on('await-map-idle', answer)
-  onScopeDispose(() => emitter.off('await-map-idle', answer))
+  onScopeDispose(emitter.on('await-map-idle', answer))
 }

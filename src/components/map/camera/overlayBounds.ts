@@ -12,6 +12,5 @@ export function overlayBounds({ map }: MapContext): void {
       console.warn('[map] could not show the overlay', error)
     }
   }
-  emitter.on('zoom-to-overlay-bounds', show)
-  onScopeDispose(() => emitter.off('zoom-to-overlay-bounds', show))
+  onScopeDispose(emitter.on('zoom-to-overlay-bounds', show))
 }

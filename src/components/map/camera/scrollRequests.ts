@@ -46,6 +46,5 @@ export function scrollRequests(context: MapContext): void {
     if (view.mapAnimations) map.flyTo({ center, essential: false })
     else map.jumpTo({ center })
   }
-  emitter.on('show-place', showPlace)
-  onScopeDispose(() => emitter.off('show-place', showPlace))
+  onScopeDispose(emitter.on('show-place', showPlace))
 }

@@ -19,10 +19,6 @@ export function tulipReview({ map, store, fields }: MapContext): void {
     else map.jumpTo(camera)
   }
   const turnBack = () => void (map.getBearing() && map.easeTo({ bearing: 0 }))
-  emitter.on('atr-navigate', show)
-  emitter.on('atr-close', turnBack)
-  onScopeDispose(() => {
-    emitter.off('atr-navigate', show)
-    emitter.off('atr-close', turnBack)
-  })
+  onScopeDispose(emitter.on('atr-navigate', show))
+  onScopeDispose(emitter.on('atr-close', turnBack))
 }

@@ -101,6 +101,5 @@ export function boxSelection(context: MapContext): void {
   for (const name of ['click', 'dblclick', 'contextmenu'] as const) pointer.on(name, 'tools', isOn)
 
   root.addEventListener('toggle-bbox-mode', toggle)
-  emitter.on('toggle-bbox-mode', toggle)
-  onScopeDispose(() => emitter.off('toggle-bbox-mode', toggle))
+  onScopeDispose(emitter.on('toggle-bbox-mode', toggle))
 }

@@ -98,11 +98,7 @@ export function followPlanExports({ store }: MapContext, pictures: MapCapture): 
     if (isDone && 'filePath' in request) toast.success(t('Safety Plan Published.'))
   }
 
-  const listen = <K extends keyof PageEvents>(name: K, answer: (...payload: PageEvents[K]) => void) => {
-    emitter.on(name, answer)
-    onScopeDispose(() => emitter.off(name, answer))
-  }
-  listen('safety-print', () => void store.dispatch('exportSafetyPlanPdf'))
-  listen('safety-plan-export', (request) => void exportPdf(request))
-  listen('safety-plan-publish', (request) => void publish(request))
+  onScopeDispose(emitter.on('safety-print', () => void store.dispatch('exportSafetyPlanPdf')))
+  onScopeDispose(emitter.on('safety-plan-export', (request) => void exportPdf(request)))
+  onScopeDispose(emitter.on('safety-plan-publish', (request) => void publish(request)))
 }

@@ -41,6 +41,5 @@ export function followFrameTest({ map, store }: MapContext, frames: PrintFrames)
     tell(`roundtrip: stored scale=${frame.scale.toFixed(4)} shown scale=${scale?.toFixed(4)} (${off}% off)`)
   }
   const answer = (post: { index: number }) => void test(post)
-  emitter.on('safety-view-frame', answer)
-  onScopeDispose(() => emitter.off('safety-view-frame', answer))
+  onScopeDispose(emitter.on('safety-view-frame', answer))
 }

@@ -3,7 +3,7 @@ import { easeToPoint } from '@/components/map/camera/scrollRequests'
 import type { MapContext } from '@/components/map/context'
 import { toast } from '@/toasts'
 import { t } from '@/configs/i18nPage'
-import { emitter, type PageEvents } from '@/emitter'
+import { emitter } from '@/emitter'
 import { findGeoSafetyItem, itemAnchor, itemsOf } from '@/model/safety/items'
 import {
   captureTargetFor,
@@ -34,25 +34,11 @@ export function steppedPost(
     : (posts.findLast(({ index }) => index <= from) ?? posts.at(-1))
 }
 
-/**
- * Does on the map what the planner's panels and the store ask for. Gives a switch that is on for a
- * moment after a post's area was stored.
- */
-export function followPlannerEvents(
-  context: MapContext,
-  frames: PrintFrames,
-  tools: SafetyTools,
-  { postIndex, post }: PlanFacts,
-): Ref<boolean> {
-  const { map, store } = context
-  const { roadbook, view } = store.state
-  const preview = (target: CaptureTarget) => void frames.fitTarget(target, true)
-  const selectWaypoint = (index: number) => {
-    store.commit('waypointSelected', index)
-    store.commit('scrollRoadbookTo', index)
-  }
+/** Stores what the map shows as the area of the selected post; `hasJustStored` is on for a moment after that. */
+function postAreas({ store }: MapContext, frames: PrintFrames, { postIndex }: PlanFacts) {
   const hasJustStored = ref(false)
   let flashTimer: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(flashTimer))
 
   function flash(): void {
     clearTimeout(flashTimer)
@@ -66,7 +52,7 @@ export function followPlannerEvents(
   function setFrame(): void {
     const index = postIndex.value
     if (index < 0) return
-    const route = roadbook.roadbook
+    const route = store.state.roadbook.roadbook
     const members = areaMembers(route, index, frames.waypointsInPrintSquare())
     const covers = members.map((member) => route.waypoints[member]!.t_uuid)
     const printFrame = frames.currentViewFrame()
@@ -74,14 +60,25 @@ export function followPlannerEvents(
       store.commit('updateWaypointSafetyData', { waypointId, safetyData: { covers } })
     store.commit('updateWaypointSafetyData', { waypointId: index, safetyData: { printFrame, covers } })
     flash()
-    const parts = [
-      `${t('Post Area Stored for Post')} ${postNumberFor(roadbook.roadbook.waypoints, index)}`,
-      ...(members.length
-        ? [`${members.length} ${members.length === 1 ? t('Waypoint Included') : t('Waypoints Included')}`]
-        : []),
-      ...(printFrame.scale ? [] : [t('Zoom Not Verified')]),
-    ]
+    const parts = [`${t('Post Area Stored for Post')} ${postNumberFor(route.waypoints, index)}`]
+    if (members.length)
+      parts.push(
+        `${members.length} ${members.length === 1 ? t('Waypoint Included') : t('Waypoints Included')}`,
+      )
+    if (!printFrame.scale) parts.push(t('Zoom Not Verified'))
     toast.success(parts.join(' · '), { stays: 3000 })
+  }
+  return { hasJustStored, setFrame }
+}
+
+/** Brings posts and items into view. */
+function planViews(context: MapContext, frames: PrintFrames, tools: SafetyTools) {
+  const { map, store } = context
+  const { roadbook } = store.state
+  const preview = (target: CaptureTarget) => void frames.fitTarget(target, true)
+  const selectWaypoint = (index: number) => {
+    store.commit('waypointSelected', index)
+    store.commit('scrollRoadbookTo', index)
   }
 
   function stepPost(step: -1 | 1): void {
@@ -91,6 +88,7 @@ export function followPlannerEvents(
     preview(captureTargetFor(next.waypoint, next.items))
   }
 
+  /** A negative index stands for the stage. */
   function showPost(index: number): void {
     if (index < 0) {
       const bounds = stageItemsBounds(roadbook.roadbook)
@@ -114,32 +112,47 @@ export function followPlannerEvents(
     tools.select(eId, false)
   }
 
-  // Whoever asks for a waypoint sees its post as it prints.
-  context.showsPoint = (index) => {
-    if (!view.geoSafetyModeActive) return false
-    const { waypoints } = roadbook.roadbook
-    const covering = coveredBy(waypoints, index)
+  /** Shows the post that a waypoint belongs to as it prints; false where there is none. */
+  function showPostOf(index: number): boolean {
+    const covering = coveredBy(roadbook.roadbook.waypoints, index)
     const wanted = covering < 0 ? index : covering
     const shown = collectSafetyWaypoints(roadbook.roadbook).find((one) => one.index === wanted)
     if (shown) preview(captureTargetFor(shown.waypoint, shown.items))
     return shown !== undefined
   }
+  return { preview, stepPost, showPost, showItem, showPostOf }
+}
 
-  const answers: { [K in keyof PageEvents]?: (...payload: PageEvents[K]) => void } = {
-    'safety-complete-drawing': () => tools.completeDrawing(),
-    'safety-cancel-drawing': tools.cancelDrawingOrDeselect,
-    'safety-deselect': () => tools.select(null),
-    'safety-set-frame': setFrame,
-    'safety-preview-frame': () => post.value && preview(captureTargetFor(post.value, itemsOf(post.value))),
-    'safety-step-post': stepPost,
-    'safety-show-post': showPost,
-    'safety-show-item': showItem,
+/**
+ * Does on the map what the planner's panels and the store ask for. Gives a switch that is on for a
+ * moment after a post's area was stored.
+ */
+export function followPlannerEvents(
+  context: MapContext,
+  frames: PrintFrames,
+  tools: SafetyTools,
+  facts: PlanFacts,
+): Ref<boolean> {
+  const { view } = context.store.state
+  const { hasJustStored, setFrame } = postAreas(context, frames, facts)
+  const { preview, stepPost, showPost, showItem, showPostOf } = planViews(context, frames, tools)
+  const showFrame = () => {
+    const post = facts.post.value
+    if (post) preview(captureTargetFor(post, itemsOf(post)))
   }
-  for (const [event, answer] of Object.entries(answers)) {
-    const name = event as 'safety-deselect'
-    emitter.on(name, answer as () => void)
-    onScopeDispose(() => emitter.off(name, answer as () => void))
-  }
-  onScopeDispose(() => clearTimeout(flashTimer))
+  // Whoever asks for a waypoint sees its post.
+  context.showsPoint = (index) => view.geoSafetyModeActive && showPostOf(index)
+
+  const releases = [
+    emitter.on('safety-complete-drawing', tools.completeDrawing),
+    emitter.on('safety-cancel-drawing', tools.cancelDrawingOrDeselect),
+    emitter.on('safety-deselect', () => tools.select(null)),
+    emitter.on('safety-set-frame', setFrame),
+    emitter.on('safety-preview-frame', showFrame),
+    emitter.on('safety-step-post', stepPost),
+    emitter.on('safety-show-post', showPost),
+    emitter.on('safety-show-item', showItem),
+  ]
+  onScopeDispose(() => releases.forEach((release) => release()))
   return hasJustStored
 }
