@@ -5,6 +5,7 @@ import { collectSafetyWaypoints } from '../utils/safetyPlan/posts'
 import { mapControls, type ControlAssumption, type ControlProblem } from './controls'
 import type {
   Actor,
+  AuditFields,
   Control,
   ControlUsage,
   EventInformation,
@@ -45,16 +46,7 @@ export interface GeometryPoint {
   ele: number | null
 }
 
-export interface EventInfo {
-  eventName: string
-  eventStartDate: string
-  eventEndDate: string
-  location: string
-  iocCountryCode: string
-  timeZone: string
-  logoBase64?: string
-  logoUrl?: string
-}
+export type EventInfo = Omit<EventInformation, keyof AuditFields | 'version'>
 
 type ByStage<T> = Readonly<Record<string, T>>
 

@@ -1,7 +1,7 @@
+import { sleep } from '@/utils/data/sleep'
+
 /** Long enough to travel compressed. */
 const PART_LENGTH = 1_500_000
-
-const rest = () => new Promise<void>((resolve) => setTimeout(resolve))
 
 /** Puts a long text together from small parts, in lengths that can each be written without holding the page up. */
 export async function* gently(parts: Iterable<string>): AsyncGenerator<string> {
@@ -11,7 +11,7 @@ export async function* gently(parts: Iterable<string>): AsyncGenerator<string> {
     if (text.length < PART_LENGTH) continue
     yield text
     text = ''
-    await rest()
+    await sleep()
   }
   yield text
 }

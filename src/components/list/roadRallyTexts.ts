@@ -1,7 +1,7 @@
-import { FEET_PER_METER } from '@/constants'
 import type { RouteSettings, Waypoint } from '@/model/types'
 import { printedPartial } from '@/utils/route/printedPartial'
 import { boxDistance, inOtherUnit, roadRallyDecimals } from '@/utils/route/distanceTexts'
+import { metresOrFeet } from '@/utils/route/trackDistance/formatDistances'
 
 /** One of a row's distances: total, partial and what is left to the next section. */
 export interface DistanceColumn {
@@ -51,6 +51,5 @@ export function distanceSize(text: string): number {
 }
 
 export function elevationText({ ele }: Waypoint, { units }: RouteSettings): string {
-  if (ele === null || ele === undefined) return ''
-  return units === 'statute' ? `ALT: ${Math.round(ele * FEET_PER_METER)} ft` : `ALT: ${Math.round(ele)} m`
+  return ele === null || ele === undefined ? '' : `ALT: ${metresOrFeet(ele, units)}`
 }

@@ -13,6 +13,7 @@ import { paintWord } from './paintWord'
 import { printedProfile } from './printedProfile'
 import { drawPrintedRow, renderRow, type PrintedRow } from './printedRow'
 import type { RowDrawing } from '@/components/list/drawRow'
+import { sleep } from '@/utils/data/sleep'
 import { documentPicture, headerPicture, programBanner } from './printedPictures'
 import { readTypefaces } from './typefaces'
 
@@ -111,7 +112,7 @@ async function eachDrawn<T, D>(
       drawing.push(draw(items[index + drawing.length]!))
     write(item, await drawing.shift()!)
     if (performance.now() < turnEnds) continue
-    await new Promise((resolve) => setTimeout(resolve))
+    await sleep()
     turnEnds = performance.now() + TURN
   }
 }

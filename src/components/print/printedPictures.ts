@@ -1,5 +1,6 @@
 import { embeddedRaster, loadPicture, printedMarkup, type Picture } from '@/components/cell/pictures'
 import { t } from '@/configs/i18nPage'
+import { bytesOfBase64 } from '@/utils/data/base64'
 import { bannerImage } from '@/utils/pictures/bannerImage'
 import type { PrintedPicture } from '@/utils/print/summary'
 import banner from '../../../resources/pictures/banner.svg?raw'
@@ -32,7 +33,7 @@ export async function documentPicture(address: string | null, problem: string): 
     const picture = await loadPicture(address ?? '')
     const { width, height } = picture
     const data = embeddedRaster(picture)
-    const bytes = Uint8Array.from(atob(data.slice(data.indexOf(',') + 1)), (char) => char.charCodeAt(0))
+    const bytes = bytesOfBase64(data.slice(data.indexOf(',') + 1))
     return { bytes, width, height }
   } catch (cause) {
     throw new Error(problem, { cause })

@@ -1,5 +1,6 @@
 import { phrase } from '@/configs/i18n'
 import { reasonOf } from '@/utils/data/reasonOf'
+import { sleep } from '@/utils/data/sleep'
 import { receiverPorts, guessTransport, type GpsPort } from '@/utils/gps/portNames'
 import { GpsServiceBase, type GpsService } from '@/utils/gps/service'
 import { findRateAnswer, ubxSetRate } from '@/utils/gps/ubx'
@@ -28,8 +29,6 @@ const ERR_NO_DATA_BLUETOOTH = phrase(
 const ERR_PORT_BUSY = phrase(
   'This port is already open in another app (or another copy of Velmora). Quit it — or unplug and replug the receiver — then connect again.',
 )
-
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** The receiver on a serial port, at whatever speed it speaks. */
 export class SerialGPSService extends GpsServiceBase implements GpsService {
@@ -109,7 +108,7 @@ export class SerialGPSService extends GpsServiceBase implements GpsService {
         return this.receive(port, path, signal)
       }
       failure = error || failure
-      await wait(isBluetooth ? BLUETOOTH_SETTLE_MS : SETTLE_MS)
+      await sleep(isBluetooth ? BLUETOOTH_SETTLE_MS : SETTLE_MS)
     }
     this.note('FAILED — no baud produced valid NMEA')
     if (isPortBusyError(failure)) throw new Error(ERR_PORT_BUSY)
@@ -134,7 +133,7 @@ export class SerialGPSService extends GpsServiceBase implements GpsService {
     this.port = undefined
     this.resetSession()
     this.setState('connecting', phrase('Reconnecting…'))
-    await wait(SETTLE_MS)
+    await sleep(SETTLE_MS)
     // The state tells of a failure.
     if (!signal.aborted) await this.connect(path).catch(() => undefined)
   }

@@ -1,3 +1,4 @@
+import { sleep } from '@/utils/data/sleep'
 import type { Core } from '../core'
 import { stageAutosavesForRecovery } from './autosaves'
 import { order } from './pageOrders'
@@ -14,7 +15,7 @@ export function registerShutdown(core: Core): void {
     core.isQuitting = true
     const editors = BrowserWindow.getAllWindows().filter((window) => core.inbox.isReady(window))
     const kept = Promise.allSettled(editors.map((window) => order(core, window, ['keep-copy'])))
-    await Promise.race([kept, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))])
+    await Promise.race([kept, sleep(PATIENCE_MS)])
     // A window that closes gives up its copy.
     stageAutosavesForRecovery(app.getPath('userData'))
     app.exit(130)

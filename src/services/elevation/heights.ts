@@ -1,4 +1,5 @@
 import { hasTerrain } from '@/configs/terrainServer'
+import { sleep } from '@/utils/data/sleep'
 import {
   interpolateMissingElevations,
   samplePointsForElevation,
@@ -44,7 +45,7 @@ export async function enrichWaypointsWithElevation(
   const missing = missingByTile(points)
   let found = 0
   for (let start = 0; start < samples.length; start += BATCH_SIZE) {
-    if (start > 0) await new Promise((resolve) => setTimeout(resolve, REQUEST_DELAY))
+    if (start > 0) await sleep(REQUEST_DELAY)
     const batch = samples.slice(start, start + BATCH_SIZE).map(async (index) => {
       const key = tileOf(points[index]!)
       const tile = await loadTile(lonLatToTilePixel(points[index]!.lon, points[index]!.lat))

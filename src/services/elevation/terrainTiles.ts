@@ -1,5 +1,6 @@
 import { platform } from '@/api/platformAPI'
 import { buildDemTileUrl } from '@/configs/terrainServer'
+import { sleep } from '@/utils/data/sleep'
 import type { DemTileImage, TilePixel } from '@/utils/elevation/terrainTile'
 import { DiskCache } from '@/utils/files/diskCache'
 import { ask, plainAddress, RequestFailure } from '@/utils/network/ask'
@@ -60,7 +61,7 @@ async function askPatiently(address: string): Promise<Uint8Array> {
       const now = performance.now()
       if (now - start > SILENCE_MS && answeredAt < start) silentUntil = now + SILENCE_MS
     }
-    await new Promise((resolve) => setTimeout(resolve, pause))
+    await sleep(pause)
   }
   return askOnce(address)
 }

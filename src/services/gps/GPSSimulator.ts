@@ -1,16 +1,16 @@
 import { phrase } from '@/configs/i18n'
 import { bearing, type Position } from '@/utils/gps/geometry'
-import { nmeaSentence } from '@/utils/gps/nmea'
+import { KMH_PER_KNOT, nmeaSentence } from '@/utils/gps/nmea'
 import { GpsServiceBase, type GpsService } from '@/utils/gps/service'
 
 const INTERVAL_MS = 1000
-const SPEED_KNOTS = (40 / 1.852).toFixed(2)
+const SPEED_KNOTS = (40 / KMH_PER_KNOT).toFixed(2)
 const RADIANS = Math.PI / 180
 
 /** A gently winding track of some six kilometres. */
-function defaultRoute(count = 240): Position[] {
+function defaultRoute(): Position[] {
   let [lat, lon, heading] = [39.3821, -119.8379, 45]
-  return Array.from({ length: count }, (_, i) => {
+  return Array.from({ length: 240 }, (_, i) => {
     heading += 4 * Math.sin(i / 18)
     lat += 0.00025 * Math.cos(heading * RADIANS)
     lon += (0.00025 * Math.sin(heading * RADIANS)) / Math.cos(lat * RADIANS)

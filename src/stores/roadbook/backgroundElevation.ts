@@ -2,6 +2,7 @@ import { hasTerrain } from '@/configs/terrainServer'
 import { emitter } from '@/emitter'
 import type { Route, Waypoint } from '@/model/types'
 import { reElevateWaypoints } from '@/services/elevation/heights'
+import { sleep } from '@/utils/data/sleep'
 import type { GroundPoint } from '@/utils/elevation/missingElevations'
 import type { ProgramStore } from '..'
 
@@ -37,7 +38,7 @@ export async function lookUpElevations(
     if (updates.length === 0) continue
     store.commit('updateWaypointElevations', updates)
     hasFound = true
-    await new Promise((resolve) => setTimeout(resolve))
+    await sleep()
   }
   if (hasFound) emitter.emit('elevation:data-updated')
 }

@@ -1,4 +1,4 @@
-const KMH_PER_KNOT = 1.852
+export const KMH_PER_KNOT = 1.852
 
 /** Position, speed and course from any satellite system; and the quality of the fix. */
 const RMC_RE = /^\$..RMC,/

@@ -1,3 +1,5 @@
+import { bytesOfBase64 } from '@/utils/data/base64'
+
 const PICTURE = /^data:image\/(png|jpeg|jpg|webp);base64,(.+)$/i
 
 export interface PictureFile {
@@ -11,7 +13,7 @@ export function dataUrlImage(address: string | null | undefined): PictureFile | 
   if (!type || !payload) return null
   const kind = type.toLowerCase()
   return {
-    bytes: Uint8Array.from(atob(payload), (letter) => letter.charCodeAt(0)),
+    bytes: bytesOfBase64(payload),
     ext: kind === 'png' || kind === 'webp' ? kind : 'jpg',
   }
 }

@@ -1,3 +1,5 @@
+import { bytesOfBase64 } from '@/utils/data/base64'
+
 /** Where a picture that a document names may come from. */
 export type PictureSource =
   /** SVG text, still to be sanitised. */
@@ -40,7 +42,7 @@ export function isWebAddress(address: string): boolean {
 function decode(data: string, base64: boolean): string | null {
   try {
     if (!base64) return decodeURIComponent(data)
-    return new TextDecoder().decode(Uint8Array.from(atob(data), (char) => char.charCodeAt(0)))
+    return new TextDecoder().decode(bytesOfBase64(data))
   } catch {
     return null
   }

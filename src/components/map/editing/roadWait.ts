@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { sleep } from '@/utils/data/sleep'
 import type { DirectionsRoute } from '@/utils/directions/directionsRoute'
 import type { Leg } from '@/utils/directions/directionsService'
 import type { MapContext } from '../context'
@@ -12,8 +13,6 @@ const PATIENCE_WITH_A_SILENT_ONE_MS = 1500
 const TELL_AFTER_MS = 1000
 
 const NOBODY = new Promise<void>(() => {})
-
-const sleep = (ms: number) => new Promise<void>((wake) => setTimeout(wake, ms))
 
 /** Waits for ways along roads. A silent service takes its time, and the author may end that. */
 export class RoadWait {

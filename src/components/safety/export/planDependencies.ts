@@ -10,12 +10,10 @@ import { getElevation } from '@/services/elevation/heights'
 import type { ItineraryRow } from '@/types/itinerary'
 import { readPictureFile } from '@/utils/pictures/canvas/pictureFile'
 import { coordsToString } from '@/utils/route/coordinates/coordinateTexts'
-import { getFormattedDistances } from '@/utils/route/trackDistance/formatDistances'
+import { getFormattedDistances, metresOrFeet } from '@/utils/route/trackDistance/formatDistances'
 import { calculateWaypointDistances } from '@/utils/route/trackDistance/trackDistances'
 import { safetyPlanContextFor, unitsOf, waypointControlLabel } from '@/utils/safetyPlan/context'
 import type { SafetyPlanExportDeps } from '@/utils/safetyPlan/document/types'
-
-const FEET_PER_METRE = 3.28084
 
 /** The address in a post's code, which a telephone opens in its map. */
 function mapAddress({ lat, lon }: Waypoint): string {
@@ -54,8 +52,7 @@ export function planDependencies(
     iconImage: safetyIconPng,
     async elevationFor({ lat, lon }) {
       const metres = await getElevation(lon, lat)
-      if (!metres) return '–'
-      return units === 'statute' ? `${Math.round(metres * FEET_PER_METRE)} ft` : `${Math.round(metres)} m`
+      return metres ? metresOrFeet(metres, units) : '–'
     },
     async rowSvgs(waypoint) {
       const [tulip, notes] = await Promise.all([

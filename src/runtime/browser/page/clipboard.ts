@@ -1,3 +1,5 @@
+import { bytesOfBase64 } from '@/utils/data/base64'
+
 /** Formats that every program understands; others travel under the browser's own prefix. */
 const COMMON = ['text/plain', 'text/html', 'image/png']
 const PREFIX = 'web '
@@ -12,7 +14,7 @@ const asDataUrl = (blob: Blob) =>
 
 async function asPng(dataUrl: string): Promise<Blob> {
   const [, type = '', data = ''] = /^data:([\w/+.-]+);base64,(.*)$/s.exec(dataUrl) ?? []
-  const blob = new Blob([Uint8Array.from(atob(data), (character) => character.charCodeAt(0))], { type })
+  const blob = new Blob([bytesOfBase64(data)], { type })
   if (type === 'image/png') return blob
   const bitmap = await createImageBitmap(blob)
   const canvas = new OffscreenCanvas(bitmap.width, bitmap.height)

@@ -1,6 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import { settings } from '@/configs/settings'
 import { reasonOf } from '@/utils/data/reasonOf'
+import { sleep } from '@/utils/data/sleep'
 import { fieldsOf, recordsOf, type Fields } from '@/utils/data/unknownFields'
 import { DiskCache } from '@/utils/files/diskCache'
 import { askJson } from '@/utils/network/ask'
@@ -88,8 +89,6 @@ const disk = new DiskCache<StoredRoads>({
 
 /** What was asked for lately, so that a route drafted again reads no files. */
 const remembered = new Map<string, StoredRoads>()
-
-const sleep = (ms: number) => new Promise((wake) => setTimeout(wake, ms))
 
 let nextTurn = 0
 

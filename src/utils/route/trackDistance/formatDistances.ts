@@ -1,4 +1,4 @@
-import { KM_PER_MILE } from '@/constants'
+import { FEET_PER_METER, KM_PER_MILE } from '@/constants'
 import type { Units } from '@/model/types'
 import { unitShort } from '../distanceTexts'
 import type { Side } from './perpendicularOffset'
@@ -20,6 +20,10 @@ export const metresPerUnit = (units: Units): number => (units === 'statute' ? ME
 export function formatDistance(metres: number, units: Units): string {
   return `${(metres / metresPerUnit(units)).toFixed(2)} ${unitShort(units)}`
 }
+
+/** A height or a short length: "12 m" or "39 ft". */
+export const metresOrFeet = (metres: number, units: Units): string =>
+  units === 'statute' ? `${Math.round(metres * FEET_PER_METER)} ft` : `${Math.round(metres)} m`
 
 export function formatOffset(metres: number, side: Side | null): string | null {
   return side && metres >= MIN_OFFSET_DISPLAY_THRESHOLD_METERS ? `${Math.round(metres)}m ${side}` : null

@@ -1,4 +1,5 @@
 import type { Units } from '@/model/types'
+import { metresOrFeet } from '@/utils/route/trackDistance/formatDistances'
 import type {
   AssetLine,
   AssetSummary,
@@ -9,14 +10,12 @@ import type {
 } from '../document/types'
 import { INK, LABEL, line, MARGIN, newPage, NONE, rule, type Sheet } from './sheet'
 
-const FEET_PER_METRE = 3.28084
 const ROW = 10
 /** Above the rows of a block: its title and the headings of its columns. */
 const HEAD = 24
 
 function assetLine({ name, count, metres }: AssetLine, units: Units): string {
-  const length = units === 'statute' ? `${Math.round(metres * FEET_PER_METRE)} ft` : `${Math.round(metres)} m`
-  return `${name} ×${count}${metres > 0 ? ` · ${length}` : ''}`
+  return `${name} ×${count}${metres > 0 ? ` · ${metresOrFeet(metres, units)}` : ''}`
 }
 
 export function marshalSummaryLine(marshal: MarshalRosterLine): string {

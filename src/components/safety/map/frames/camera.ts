@@ -1,4 +1,5 @@
 import type { Map as MapLibreMap } from 'maplibre-gl'
+import { sleep } from '@/utils/data/sleep'
 
 /** Where the map is seen from. */
 export interface CameraView {
@@ -7,8 +8,6 @@ export interface CameraView {
   bearing: number
   pitch: number
 }
-
-const sleep = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 /** Resolves with the event, or when it takes too long. */
 export function eventOf(

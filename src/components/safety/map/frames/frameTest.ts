@@ -2,11 +2,10 @@ import { onScopeDispose } from 'vue'
 import type { MapContext } from '@/components/map/context'
 import { emitter } from '@/emitter'
 import { itemsOf } from '@/model/safety/items'
+import { sleep } from '@/utils/data/sleep'
 import { captureTargetFor } from '@/utils/safetyPlan/frames'
 import { cameraOf } from './camera'
 import type { PrintFrames } from './printFrames'
-
-const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /**
  * Shows a post's stored area, goes away and comes back from another zoom, and tells on the console how
