@@ -1,6 +1,6 @@
 import { fiaExportFromRoadbook } from '@/fiaDataset/exportRoadbook'
-import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
 import { makeRoute } from '../test/fixtures/makeRoute'
+import { settle } from '../test/fixtures/settle'
 import type { TimeFigure } from './shared/figure'
 
 const figure: TimeFigure = {
@@ -8,7 +8,7 @@ const figure: TimeFigure = {
   limitMs: 2000,
   prepare() {
     const route = makeRoute({ points: 50_000, waypoints: 500 })
-    recalculateDistances(route, { translate: (text: string) => text, organizerSuite: false })
+    settle(route)
     const details = {
       eventId: '1b9d6bcd-bbfd-4b2d-9b5d-ab8dfbbd4bed',
       eventName: 'Desert Cup',

@@ -1,9 +1,9 @@
-import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
 import { generateItinerary } from '@/utils/itinerary/generateItinerary'
 import { calculateItineraryTotals } from '@/utils/itinerary/totals'
 import { validateItinerary } from '@/utils/itinerary/validation'
 import { icons } from '../test/fixtures/icons'
 import { makeRoute } from '../test/fixtures/makeRoute'
+import { settle } from '../test/fixtures/settle'
 import type { TimeFigure } from './shared/figure'
 
 /** Every entry of the roadbook is a control. */
@@ -14,7 +14,7 @@ const figure: TimeFigure = {
     const route = makeRoute({ points: 50_000, waypoints: 500, format: 'road_rally' })
     for (const waypoint of route.waypoints.filter(({ show }) => show))
       waypoint.notes.elements.push({ ...icons.timeControl, type: 'Icon', eId: waypoint.t_uuid })
-    recalculateDistances(route, { translate: (text) => text, organizerSuite: false })
+    settle(route)
     return Promise.resolve({
       run() {
         const started = performance.now()

@@ -1,9 +1,9 @@
 import { getControlMarkers } from '@/utils/elevation/controlMarkers'
 import { calculateElevationStats, extractElevationData } from '@/utils/elevation/elevationData'
 import { profileLine } from '@/utils/elevation/printedProfile'
-import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
 import { measuredTrack } from '@/utils/route/recalculation/routeMemory'
 import { makeRoute } from '../test/fixtures/makeRoute'
+import { settle } from '../test/fixtures/settle'
 import type { TimeFigure } from './shared/figure'
 
 const figure: TimeFigure = {
@@ -11,7 +11,7 @@ const figure: TimeFigure = {
   limitMs: 16,
   prepare() {
     const route = makeRoute({ points: 50_000, waypoints: 500 })
-    recalculateDistances(route, { translate: (text: string) => text, organizerSuite: false })
+    settle(route)
     const shown = route.waypoints.flatMap(({ show }, index) => (show ? [index] : []))
     return {
       run() {

@@ -4,9 +4,9 @@ import { newIconElement } from '@/model/icons/iconElement'
 import { createSafetyIcon, createSafetyPolygon } from '@/model/safety/items'
 import type { Route, Waypoint } from '@/model/types'
 import { newWaypointIcon } from '@/model/waypointIcon'
-import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
 import { makeRoute } from '../../test/fixtures/makeRoute'
 import { routeNorth } from '../../test/fixtures/routeNorth'
+import { settle } from '../../test/fixtures/settle'
 import { datasetToRoute } from './datasetToRoute'
 import { fiaExportFromRoadbook } from './exportRoadbook'
 import { isFiaDataset } from './isFiaDataset'
@@ -22,9 +22,6 @@ const details = {
   iocCountryCode: 'TUN',
   timeZone: 'Africa/Tunis',
 }
-
-const settle = (route: Route) =>
-  recalculateDistances(route, { translate: (text) => text, organizerSuite: false })
 
 const thereAndBack = (route: Route) =>
   datasetToRoute(JSON.parse(fiaExportFromRoadbook(route, details).contents))

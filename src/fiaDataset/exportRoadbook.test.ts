@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import type { FiaEventDetails, Route, Units } from '@/model/types'
-import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
 import { makeRoute } from '../../test/fixtures/makeRoute'
 import { routeNorth } from '../../test/fixtures/routeNorth'
 import { withIcons } from '../../test/fixtures/withIcons'
+import { settle } from '../../test/fixtures/settle'
 import { fiaExportFromRoadbook } from './exportRoadbook'
 
 const details: FiaEventDetails = {
@@ -30,7 +30,7 @@ function stage(
   )
   Object.assign(route.settings, { units })
   Object.assign(route, { name: 'Leg 1', stageStartTime: '07:00', ...fields })
-  recalculateDistances(route, { translate: (text) => text, organizerSuite: false })
+  settle(route)
   return route
 }
 
@@ -50,7 +50,7 @@ const schedule = (route: Route, more?: Partial<FiaEventDetails>) =>
 
 it('writes the roadbook as an event whose ids last and whose revisions are new', () => {
   const route = makeRoute({ points: 40, waypoints: 5 })
-  recalculateDistances(route, { translate: (text) => text, organizerSuite: false })
+  settle(route)
   const [first, second] = ['2025-01-01T00:00:00.000Z', '2025-01-02T00:00:00.000Z'].map(
     (now) => JSON.parse(exported(route, {}, now).contents) as Record<string, unknown>,
   )

@@ -2,11 +2,11 @@ import { readFileSync } from 'node:fs'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createNoopPlatformAPI } from '@/api/noopPlatform'
 import type { Format } from '@/model/types'
-import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
 import { PdfWriter } from '@/utils/pdf/pdfWriter'
 import { ROW_HEIGHT } from '@/utils/print/pageLayout'
 import { getEmptySectionHeader } from '@/model/sections'
 import { makeRoute } from '../../../test/fixtures/makeRoute'
+import { settle } from '../../../test/fixtures/settle'
 import { generatePdf } from './generatePdf'
 import { renderRowInto } from './renderRowInto'
 
@@ -47,7 +47,7 @@ function routeOf(format: Format, waypoints: number) {
   if (format === 'road_rally')
     for (const [index, waypoint] of route.waypoints.filter(({ show }) => show).entries())
       if (index % 3 === 1) waypoint.sectionHeader ??= getEmptySectionHeader(true)
-  recalculateDistances(route, { translate: (text) => text, organizerSuite: false })
+  settle(route)
   return route
 }
 

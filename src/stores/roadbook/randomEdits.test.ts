@@ -5,12 +5,12 @@ import { trackOf } from '@/model/trackTypes'
 import type { Format, Route, Waypoint } from '@/model/types'
 import { deserialize } from '@/serializers/json/deserialize'
 import { serialize } from '@/serializers/json/serialize'
-import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
 import { recalculateTrackTypes } from '@/utils/route/recalculation/trackTypes'
 import type { ProgramStore } from '..'
 import { createProgramStore } from '../createProgramStore'
 import { icons } from '../../../test/fixtures/icons'
 import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
+import { settle } from '../../../test/fixtures/settle'
 
 /** One undoable edit after another, as users mix them. */
 function randomEdit(store: ProgramStore, random: () => number): void {
@@ -85,7 +85,7 @@ const derivedFields = ({ waypoints }: Route) =>
 /** The same roadbook saved and opened again. */
 function openedAnew(route: Route): Route {
   const { route: opened } = deserialize(serialize(route), catalogue)
-  recalculateDistances(opened, { translate: (text) => text, organizerSuite: false })
+  settle(opened)
   recalculateTrackTypes(opened)
   return opened
 }

@@ -42,6 +42,7 @@ afterEach(() => {
   server.close()
   delete globalThis.platformAPI
   vi.useRealTimers()
+  vi.unstubAllGlobals()
 })
 
 /** The modules as they are in a page that has just started. */
@@ -80,28 +81,44 @@ it('asks once for the ways around a place and keeps what it answers', async () =
   expect(server.requests).toEqual(['POST /api/interpreter'])
 })
 
-it('keeps its requests half a second apart, also when six ask at once', async () => {
-  const times: number[] = []
-  answer = (_, to) => {
-    times.push(Date.now())
-    to.end('{"elements":[]}')
+/** Has the work done on a clock that runs ahead, with this answer to every request. */
+async function hurry<T>(answer: () => Response, work: () => Promise<T>): Promise<T> {
+  vi.stubGlobal('fetch', async () => answer())
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] })
+  let isOver = false
+  const outcome = work().finally(() => (isOver = true))
+  outcome.catch(() => undefined)
+  while (!isOver) {
+    await new Promise(setImmediate)
+    vi.advanceTimersByTime(10)
   }
+  return outcome
+}
+
+it('keeps its requests half a second apart, also when six ask at once', async () => {
   const { queryRoadsWithGeometry } = await openWithRoadData()
-  await Promise.all([1, 2, 3, 4, 5, 6].map((lat) => queryRoadsWithGeometry({ lat, lon: 1 })))
+  const times: number[] = []
+  const answer = () => {
+    times.push(Date.now())
+    return new Response('{"elements":[]}')
+  }
+  await hurry(answer, () =>
+    Promise.all([1, 2, 3, 4, 5, 6].map((lat) => queryRoadsWithGeometry({ lat, lon: 1 }))),
+  )
   const gaps = times.slice(1).map((time, i) => time - times[i]!)
   expect(gaps).toHaveLength(5)
-  expect(Math.min(...gaps)).toBeGreaterThan(400)
+  expect(Math.min(...gaps)).toBeGreaterThan(480)
 })
 
-it.each<[string, RequestListener]>([
-  ['gave up', (_, to) => void to.end('{"elements":[],"remark":"runtime error: Query timed out"}')],
-  ['is busy', (_, to) => void to.writeHead(429).end()],
-])('takes a server that %s for no answer, after three attempts', async (_, broken) => {
+it.each([
+  ['gave up', '{"elements":[],"remark":"runtime error: Query timed out"}', 200],
+  ['is busy', '', 429],
+])('takes a server that %s for no answer, after three attempts', async (_, body, status) => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
-  answer = broken
   const { queryRoadsWithGeometry } = await openWithRoadData()
-  await expect(queryRoadsWithGeometry(junction)).rejects.toThrow()
-  expect(server.requests).toHaveLength(3)
+  const answer = vi.fn(() => new Response(body, { status }))
+  await expect(hurry(answer, () => queryRoadsWithGeometry(junction))).rejects.toThrow()
+  expect(answer).toHaveBeenCalledTimes(3)
   expect(warn).toHaveBeenCalledWith('Overpass query failed after 3 attempts:', expect.any(String))
   expect(readdirSync(folder)).toEqual([])
 })

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
 import { routeNorth } from '../../../../test/fixtures/routeNorth'
+import { settle } from '../../../../test/fixtures/settle'
 import type { EtMarker, EtMarkerType } from '@/model/elements'
-import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
 import { computeEtDistanceForPosition } from './etDistances'
 import { etMarkerLabel, findEtMarkerByTrackpoint, getEtMarker } from './etMarkers'
 
@@ -13,7 +13,7 @@ test.each(['metric', 'statute'] as const)(
     const point = route.waypoints[12]!
     const marker = { index: 1, type: 'cap', trackPointId: point.t_uuid } as const
     route.waypoints[0] = { ...route.waypoints[0]!, etDistanceMarkers: [marker] }
-    recalculateDistances(route, { translate: (words) => words, organizerSuite: false })
+    settle(route)
     const { distance, heading } = route.waypoints[0].etDistanceMarkers![0]!
     const unit = units === 'metric' ? 'kilometers' : 'miles'
     const live = (lat: number) =>
@@ -39,7 +39,7 @@ test('a marker looks on along the track, or at the next entry', () => {
     [2.1, { etDistanceMarkers: [marker('last', 'distance'), marker('last', 'cap', 2)] }],
     [2.2, { show: false, t_uuid: 'last' }],
   ])
-  recalculateDistances(route, { translate: (words) => words, organizerSuite: false })
+  settle(route)
   const readings = route.waypoints.flatMap(({ etDistanceMarkers = [] }) =>
     etDistanceMarkers.map(({ distance, heading }) => `${distance} ${heading}`),
   )

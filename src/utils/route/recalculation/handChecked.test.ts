@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { routeNorth } from '../../../../test/fixtures/routeNorth'
+import { settle } from '../../../../test/fixtures/settle'
 import type { IconElement } from '../../../model/elements'
 import type { IconOptions } from '../../../model/icons/iconRecord'
 import { getEmptySectionHeader } from '../../../model/sections'
 import type { Format, SectionHeader, Units, Waypoint } from '../../../model/types'
-import { recalculateDistances } from './recalculate'
 
 const notes = (gpx_tags: string, icon: Partial<IconElement> = {}): Partial<Waypoint> => ({
   notes: { elements: [{ type: 'Icon', eId: gpx_tags, gpx_tags, ...icon }] },
@@ -38,8 +38,7 @@ const day = (middle: IconOptions, headers: { start: object; stage: object }) =>
 function workedOut(format: Format, units: Units, entries: ReturnType<typeof day>) {
   const route = routeNorth(format, entries)
   route.settings.units = units
-  const translate = (text: string) => text
-  const { fuelRange } = recalculateDistances(route, { translate, organizerSuite: false })
+  const { fuelRange } = settle(route)
   const shown = route.waypoints.filter(({ show }) => show)
   const km = (value: unknown) => Math.round(Number(value) * (units === 'metric' ? 1 : 1.609344) * 1000) / 1000
   return {
