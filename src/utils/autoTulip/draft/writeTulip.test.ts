@@ -3,7 +3,8 @@ import type { LayeredElement, Point, TulipDrawing } from '@/model/elements'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import { bearingOf, directionOf } from '../bearings'
 import type { DraftedRoads, SideRoad } from './draftRoads'
-import { rotateByCap, writeTulip } from './writeTulip'
+import { rotateByCap } from './headings'
+import { writeTulip } from './writeTulip'
 
 const road = (bearing: number, typeId = 6): SideRoad => {
   const { x, y } = directionOf(bearing)
@@ -78,6 +79,8 @@ it('opens a narrow fork, and leaves the way out where it leads', () => {
   }
   expect(directions(7, 0, 90)).toEqual([7, 345, 90])
   expect(directions(355, 1, 350)).toEqual([355, 17, 333])
+  // Braids of a desert track keep their order.
+  expect(directions(352, 22, 5, 340)).toEqual([352, 28, 14, 330])
   // A road that joins from behind.
   expect(directions(0, 170)).toEqual([0, 148])
 })

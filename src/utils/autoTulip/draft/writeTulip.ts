@@ -4,29 +4,15 @@ import type { IconElement, LayeredElement, Point, RoadElement, TulipDrawing } fr
 import type { Format } from '@/model/types'
 import { trackOf } from '@/model/trackTypes'
 import { junctionOf } from '@/utils/drawing/tulip/frame'
-import { angularDiff, bearingOf, normalizeBearing } from '../bearings'
 import type { DraftedRoads, SideRoad } from './draftRoads'
+import { headingOffWayIn, headingsOfSideRoads, rotateByCap } from './headings'
 
 const ROUNDABOUT_ICON_ID = 'c1fccf61-81f6-439c-8e0c-2c1fb16958c0'
 /** What is drawn at a road's end must still lie in the tulip: a bar, or the arrow of the way out. */
 const ROOM_FOR_BAR = 8
 const ROOM_FOR_ARROW = 16
 
-/** Where the way in lies in a tulip. */
-const WAY_IN_DEG = 180
-const HAIRPIN_DEG = 32
-const TURN_BACK_DEG = 6
-/** Drawn any narrower, the branches of a fork look like one road. */
-const FORK_DEG = 22
-
 type Shape = Pick<SideRoad, 'start' | 'end' | 'handles'>
-
-/** Turns a point with north up so that the direction of arrival is up. */
-export function rotateByCap({ x, y }: Point, heading: number): Point {
-  const angle = (heading * Math.PI) / 180
-  const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
-  return { x: x * cos + y * sin, y: y * cos - x * sin }
-}
 
 /** A road as it stands in the tulip; one that would end outside is drawn shorter. */
 function shapeInTulip({ start, end, handles }: Shape, heading: number, above: number, below: number): Shape {
@@ -37,19 +23,6 @@ function shapeInTulip({ start, end, handles }: Shape, heading: number, above: nu
     return { x: x * scale, y: y * scale }
   }
   return { ...(start && { start: place(start) }), end: place(end), handles: handles.map(place) }
-}
-
-/** The heading by which a road is turned so that it lies at least so far from another in the tulip. */
-function headingApart(end: Point, heading: number, other: number, leastDeg: number): number {
-  const bearing = bearingOf(rotateByCap(end, heading))
-  const missing = Math.max(0, leastDeg - angularDiff(bearing, other))
-  return heading + (normalizeBearing(bearing - other) < 180 ? -missing : missing)
-}
-
-/** Drawn to scale, a hairpin would lie on the way in. Who really turns back drives on that way. */
-function headingOffWayIn(end: Point, heading: number): number {
-  const fromWayIn = angularDiff(bearingOf(rotateByCap(end, heading)), WAY_IN_DEG)
-  return fromWayIn < TURN_BACK_DEG ? heading : headingApart(end, heading, WAY_IN_DEG, HAIRPIN_DEG)
 }
 
 /** A single bow lies on the side to which the road leads: across the axis it would be read as a bend the other way. */
@@ -86,14 +59,10 @@ export function writeTulip(tulip: TulipDrawing, draft: DraftedRoads, format: For
   const wayOut =
     trackOut &&
     withBowOnItsSide(shape(trackOut, ROOM_FOR_ARROW, headingOffWayIn(trackOut.end, draft.heading)))
-  const headingOfSideRoad = ({ start, end }: SideRoad) => {
-    if (start) return draft.heading
-    const heading = headingOffWayIn(end, draft.heading)
-    return wayOut ? headingApart(end, heading, bearingOf(wayOut.end), FORK_DEG) : heading
-  }
+  const headings = headingsOfSideRoads(draft.sideRoads, draft.heading, wayOut?.end)
   const sideRoads = draft.sideRoads.map((road): RoadElement => ({
     type: 'Road',
-    ...shape(road, ROOM_FOR_BAR, headingOfSideRoad(road)),
+    ...shape(road, ROOM_FOR_BAR, headings.get(road)!),
     typeId: road.typeId,
     z: 0,
     eId: crypto.randomUUID(),
