@@ -34,7 +34,8 @@ interface Found {
  */
 export function deserialize(source: string, prefs?: Partial<ImportPrefs>): ImportedTrack {
   const found = readGpx(source, prefs)
-  const { track, waypoints, shown } = found
+  const { waypoints, shown } = found
+  const track = withoutStandstill(found.track, waypoints)
   for (const { key } of waypoints) shown.add(key)
   for (const { point, key } of track) if (shown.has(key)) point.show = true
 
@@ -52,6 +53,17 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   if (found.units === 'metric' || found.units === 'statute') route.settings.units = found.units
   const { skippedPoints, unreadPoints, hasUnreadTexts, isCut } = found
   return { route, skippedPoints, unreadPoints, hasUnreadTexts, isCut }
+}
+
+/** Who stands still at a waypoint records its place over and over: as many points are left as there are waypoints. */
+function withoutStandstill(track: readonly FilePoint[], waypoints: readonly FilePoint[]): FilePoint[] {
+  const waypointsAt = new Map<string, number>()
+  for (const { key } of waypoints) waypointsAt.set(key, (waypointsAt.get(key) ?? 0) + 1)
+  let repeats = 0
+  return track.filter(({ key }, index) => {
+    repeats = key === track[index - 1]?.key ? repeats + 1 : 0
+    return repeats < (waypointsAt.get(key) ?? Infinity)
+  })
 }
 
 function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<ImportPrefs> = {}): Found {

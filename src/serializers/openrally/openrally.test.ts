@@ -202,6 +202,11 @@ describe('reading a GPX file', () => {
       [1, 2, 1],
     ],
     [
+      'a standstill at a waypoint',
+      '<wpt lat="1" lon="2"/>' + segment(trkpt(1, 1), ...Array<string>(9).fill(trkpt(1, 2)), trkpt(1, 3)),
+      [1, 2, 3],
+    ],
+    [
       'longitudes beyond the date line',
       segment(trkpt(1, 179.5), trkpt(1, 180.5), trkpt(1, '-190')),
       [179.5, -179.5, 170],
