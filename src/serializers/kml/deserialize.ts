@@ -42,13 +42,20 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
 }
 
 function placeOnTrack(track: ImportPoint[], waypoints: FilePoint[]): ImportPoint[] {
-  /** The last track point at each position. */
-  const byPosition = new Map(track.map((point) => [positionKey(point), point]))
-  const points = track.map((point) => ({ point, key: '' }))
+  const byPosition = new Map<string, ImportPoint[]>()
+  const points = track.map((point) => {
+    const key = positionKey(point)
+    const there = byPosition.get(key)
+    if (there) there.push(point)
+    else byPosition.set(key, [point])
+    return { point, key }
+  })
   return mergeWaypoints(points, waypoints, (key) => {
-    const point = byPosition.get(key)
-    if (point) point.show = true
-    return !!point
+    const there = byPosition.get(key)
+    // A place that is passed twice may have two entries.
+    const free = there?.findLast((point) => !point.show)
+    if (free) free.show = true
+    return !!there
   })
 }
 

@@ -17,6 +17,8 @@ it.each<Format>(['cross_country', 'road_rally'])(
   (format) => {
     const route = makeRoute({ points: 200, waypoints: 12, format })
     route.name = 'Fish & Chips <1>'
+    const [, once, again] = route.waypoints.filter(({ show }) => show)
+    Object.assign(again!, { lat: once!.lat, lon: once!.lon })
     const position = ({ lat, lon, show }: (typeof route.waypoints)[number]) => [lat, lon, show]
     const { route: read } = deserialize(serialize(route))
     expect(read.waypoints.map(position)).toEqual(route.waypoints.map(position))
