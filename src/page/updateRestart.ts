@@ -3,7 +3,7 @@ import type { ProgramStore } from '@/stores'
 import { onCoreMessage } from './coreMessages'
 import { askAboutChanges } from './unsavedChanges'
 
-/** Answers whether the program may restart to install an update. All windows must agree. */
+/** Answers whether the program may quit, or restart to install an update. All windows must agree. */
 export function followUpdateRestart(store: ProgramStore): void {
   const { roadbook } = store.state
   let pendingRestartRequest: string | undefined

@@ -8,7 +8,7 @@ const INSTALLER_TAKES_OVER_WITHIN_MS = 120_000
 export async function restartForUpdate(core: Core): Promise<void> {
   if (core.update !== 'none') return
   core.update = 'asking'
-  const mayEnd = await allWindowsAgree(core, false)
+  const mayEnd = await allWindowsAgree(core)
   core.update = mayEnd ? 'agreed' : 'none'
   if (mayEnd) core.runtime.app.quit()
 }

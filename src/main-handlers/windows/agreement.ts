@@ -7,9 +7,9 @@ const answerTimeoutMs = 30 * 60_000
 
 /**
  * Asks a window's page whether the program may end. A window that closes has nothing left to lose; a
- * page that leaves the question open, ends or loads anew has not agreed.
+ * page that stays silent, ends or loads anew has not agreed.
  */
-function askWindow(core: Core, window: BrowserWindow, hungAgrees: boolean): Promise<boolean> {
+function askWindow(core: Core, window: BrowserWindow): Promise<boolean> {
   const { ipcMain } = core.runtime
   const page = window.webContents
   const requestId = `${window.id}-${Date.now()}`
@@ -36,7 +36,7 @@ function askWindow(core: Core, window: BrowserWindow, hungAgrees: boolean): Prom
     const navigated = ({ isMainFrame, isSameDocument }: WebContentsEvents['did-start-navigation'][0]) => {
       if (isMainFrame && !isSameDocument) settle(false)
     }
-    const acknowledgement = setTimeout(() => settle(hungAgrees), ackTimeoutMs)
+    const acknowledgement = setTimeout(gone, ackTimeoutMs)
     const answer = setTimeout(gone, answerTimeoutMs)
     ipcMain.on('confirm-restart-for-update-ack', acknowledged)
     ipcMain.on('confirm-restart-for-update-reply', replied)
@@ -53,16 +53,13 @@ export const takeBackAgreement = ({ runtime }: Core): void =>
 
 const asking = new WeakSet<Core>()
 
-/**
- * Asks the windows one after the other whether the program may end, so that either all close or none.
- * `hungAgrees` tells what counts for a page that hangs and cannot ask.
- */
-export async function allWindowsAgree(core: Core, hungAgrees: boolean): Promise<boolean> {
+/** Asks the windows one after the other whether the program may end, so that either all close or none. */
+export async function allWindowsAgree(core: Core): Promise<boolean> {
   if (asking.has(core)) return false
   asking.add(core)
   try {
     for (const window of core.runtime.BrowserWindow.getAllWindows()) {
-      if (!revealWindow(window) || (await askWindow(core, window, hungAgrees))) continue
+      if (!revealWindow(window) || (await askWindow(core, window))) continue
       console.log(`[windows] the program stays: window ${window.id} did not agree to its end`)
       takeBackAgreement(core)
       return false

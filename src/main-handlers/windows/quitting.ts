@@ -30,7 +30,7 @@ export function registerQuitting(core: Core): void {
       return
     }
     event.preventDefault()
-    void allWindowsAgree(core, true).then((agreed) => {
+    void allWindowsAgree(core).then((agreed) => {
       if (!agreed) return
       core.isQuitting = true
       app.quit()
