@@ -2,6 +2,7 @@
 export interface PdfDocument extends Omit<PDFKit.PDFDocument, 'ref' | 'page'> {
   page: PdfPage
   _ctm: number[]
+  _pageBuffer: PdfPage[]
   _font: PdfFont
   _fontFamilies: Record<string, PdfFont>
   _registeredFonts: object

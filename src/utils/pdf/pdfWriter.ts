@@ -266,8 +266,15 @@ export class PdfWriter {
     return address
   }
 
-  finish(): Promise<Uint8Array<ArrayBuffer>> {
-    this.document.end()
+  async finish(): Promise<Uint8Array<ArrayBuffer>> {
+    const { document } = this
+    // A page is compressed when it ends: hundreds at once would hold the window up for seconds.
+    for (const page of document._pageBuffer.splice(0)) {
+      document._pageBuffer.push(page)
+      document.flushPages()
+      await new Promise((resolve) => setTimeout(resolve))
+    }
+    document.end()
     return this.bytes
   }
 
