@@ -13,8 +13,10 @@ const typedIn = (target: IText): Typed => ({ text: target.text, caret: target.se
 function goesOn(earlier: Typed | undefined, last: Typed, now: Typed): boolean {
   const grown = now.text.length - last.text.length
   if (now.caret !== last.caret + grown) return false
-  const grewBefore = earlier && last.text.length - earlier.text.length
-  if (!grewBefore || Math.abs(grown) !== 1 || Math.sign(grown) !== Math.sign(grewBefore)) return false
+  if (!earlier || Math.abs(grown) !== 1) return false
+  // A letter may have taken the place of many that were selected.
+  const wasTyped = last.text.length > earlier.text.length || last.caret > earlier.caret
+  if (wasTyped !== grown > 0) return false
   const beginsWord = /\s\S$/.test(now.text.slice(0, now.caret))
   return grown < 0 || !beginsWord
 }
