@@ -1,6 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
+import { gpsIsRecording } from '@/stores/gps/types'
 
 const CLOSE_WITHOUT_SAVING = 0
 const CANCEL = 1
@@ -17,6 +18,12 @@ export async function askAboutChanges(store: ProgramStore): Promise<'saved' | 'g
   })
   if (response === CLOSE_WITHOUT_SAVING) return 'given up'
   if (response !== SAVE) return 'kept'
-  await store.dispatch(store.state.roadbook.filepath ? 'saveFile' : 'saveFileAs')
-  return store.state.roadbook.needsSave ? 'kept' : 'saved'
+  const { roadbook, gps } = store.state
+  await store.dispatch(roadbook.filepath ? 'saveFile' : 'saveFileAs')
+  // A recording ends with its window. It has gone on during the save, and its last metres belong to the file too.
+  if (roadbook.filepath && gpsIsRecording(gps)) {
+    await store.dispatch('gpsStopRecording')
+    if (roadbook.needsSave) await store.dispatch('saveFile')
+  }
+  return roadbook.needsSave ? 'kept' : 'saved'
 }

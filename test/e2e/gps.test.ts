@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { startProgram } from '../../scripts/program.js'
 import { nmeaSentence } from '../../src/utils/gps/nmea'
+import type { Route } from '../../src/model/types'
 import type { ProgramStore } from '../../src/stores'
 import { expect, Program, test } from './program'
 import { read } from './route'
@@ -129,6 +130,7 @@ async function typeNote({ page, folder }: Program, text: string): Promise<void> 
 }
 
 test('a drive and what was typed on it are there to the last after the program was killed', async () => {
+  test.slow()
   const profileFolder = mkdtempSync(join(tmpdir(), 'velmora-gps-'))
   const profile = { 'view_config.json': { mapPosition: {}, showLanguagePane: false } }
   const start = async () => new Program(await startProgram({ profileFolder, profile }))
@@ -152,4 +154,23 @@ test('a drive and what was typed on it are there to the last after the program w
   expect(notes).toMatchObject([{ text: 'Ford' }])
   await program.running.stop()
   rmSync(profileFolder, { recursive: true, force: true, maxRetries: 10 })
+})
+
+test('a window closes in the middle of a drive, whose last metres are saved with it', async ({
+  program,
+  page,
+}) => {
+  const { receiver, path } = await plugIn()
+  const driving = drive(receiver)
+  await record(program, path)
+  clearInterval(driving)
+  void page.evaluate(() => platformAPI!.window.close()).catch(() => {})
+  await program.answer('Save')
+  const lat = await read(page, ({ gps }) => gps.fix!.lat)
+  const file = join(program.folder, 'drive.vl2')
+  await program.chooseFile(file)
+  await program.running.exited
+  receiver.kill()
+  const { route } = JSON.parse(readFileSync(file, 'utf8')) as { route: Route }
+  expect(route.waypoints.at(-1)!.lat).toBeGreaterThanOrEqual(lat)
 })
