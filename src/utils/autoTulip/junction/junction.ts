@@ -13,7 +13,7 @@ export interface Junction {
   arms: JunctionArm[]
   roadIn?: JunctionArm
   roadOut?: JunctionArm
-  /** Bearings of roads that pass on another level. */
+  /** Bearings of what pictures show besides: links within the junction, and roads on another level. */
   passing: number[]
   route: RouteAround
   isRoundabout: boolean

@@ -53,19 +53,25 @@ function makeArm(road: MappedRoad, path: Point[]): JunctionArm {
   return { ...road, path, curve, bearing, startBearing: bearingAfter(path, 15) ?? bearing }
 }
 
-/** The pieces of a road to both sides of where it passes the waypoint. */
-function piecesOf(road: MappedRoad, roads: readonly MappedRoad[]): Point[][] {
+/** A road to one side of where it passes the waypoint. */
+interface Piece {
+  path: Point[]
+  /** It only leads to where other roads of the junction begin. */
+  isLink: boolean
+}
+
+function piecesOf(road: MappedRoad, roads: readonly MappedRoad[]): Piece[] {
   const { place, next } = nearestPlace(road.line)
   const carriageways = road.isOneWay ? [] : roads.filter(({ isOneWay }) => isOneWay)
-  const isLink = (end: Point, length: number) =>
-    (length < LINK_METERS && endsAmong(end, road, roads)) ||
-    (length < MEDIAN_METERS && endsAmong(end, road, carriageways))
   return [
     [place, ...road.line.slice(next)],
     [place, ...road.line.slice(0, next).reverse()],
-  ].filter((piece) => {
-    const length = pathLength(piece)
-    return length >= MIN_ARM_METERS && !isLink(piece.at(-1)!, length)
+  ].flatMap((path) => {
+    const [end, length] = [path.at(-1)!, pathLength(path)]
+    const isLink =
+      (length < LINK_METERS && endsAmong(end, road, roads)) ||
+      (length < MEDIAN_METERS && endsAmong(end, road, carriageways))
+    return length < MIN_ARM_METERS ? [] : [{ path, isLink }]
   })
 }
 
@@ -103,12 +109,9 @@ export function withoutRepeats(arms: readonly JunctionArm[], isSame = isSameRoad
   return kept
 }
 
-const armsOf = (road: MappedRoad, connected: readonly MappedRoad[]): JunctionArm[] =>
-  piecesOf(road, connected).map((piece) => makeArm(road, piece))
-
 /**
- * The roads of the map that leave the junction at the waypoint, and the bearings of those that pass it on a
- * bridge or in a tunnel.
+ * The roads of the map that leave the junction at the waypoint, and the bearings of what else a picture shows
+ * there: links within the junction, and roads that pass it on a bridge or in a tunnel.
  */
 export function junctionArms(
   roads: readonly MappedRoad[],
@@ -119,10 +122,13 @@ export function junctionArms(
   for (const source of ['osm', 'digital'] as const) {
     const known = roads.filter((road) => road.source === source)
     const connected = connectedRoads(known, route)
-    arms.push(...connected.flatMap((road) => armsOf(road, connected)))
+    for (const road of connected)
+      for (const { path, isLink } of piecesOf(road, connected))
+        if (isLink) passing.push(bearingOf(path.at(-1)!))
+        else arms.push(makeArm(road, path))
     const isApart = (road: MappedRoad) => connected.every((one) => isGradeSeparated(one.grade, road.grade))
-    const others = known.filter((road) => !connected.includes(road) && isApart(road))
-    passing.push(...others.flatMap((road) => armsOf(road, [])).map(({ bearing }) => bearing))
+    for (const road of known.filter((other) => !connected.includes(other) && isApart(other)))
+      passing.push(...piecesOf(road, []).map(({ path }) => makeArm(road, path).bearing))
   }
   return { arms: withoutRepeats(arms), passing }
 }
