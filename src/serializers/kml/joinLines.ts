@@ -1,4 +1,5 @@
 import type { ImportPoint } from '@/serializers/trackImport/importPoint'
+import { positionKey } from '@/utils/route/track/ramerDouglasPeucker'
 
 type Line = readonly ImportPoint[]
 
@@ -30,18 +31,24 @@ function findRepeated(drives: Line[]): Set<number> {
   const routes = drives.map((drive) =>
     drive.filter((point, index) => !index || !isSamePlace(point, drive[index - 1]!)),
   )
-  const byStart = new Map<number, number[]>()
+  /** By the first two points: a map has many lines from one place. */
+  const byStart = new Map<string, number[]>()
+  const startAt = (route: Line, at: number) =>
+    route
+      .slice(at, at + 2)
+      .map(positionKey)
+      .join(' ')
   routes.forEach((route, index) => {
-    const { lat } = route[0]!
-    const alike = byStart.get(lat)
+    const start = startAt(route, 0)
+    const alike = byStart.get(start)
     if (alike) alike.push(index)
-    else byStart.set(lat, [index])
+    else byStart.set(start, [index])
   })
 
   const repeated = new Set<number>()
   routes.forEach((whole, at) => {
-    whole.forEach((point, start) => {
-      for (const index of byStart.get(point.lat) ?? []) {
+    whole.forEach((_, start) => {
+      for (const index of byStart.get(startAt(whole, start)) ?? []) {
         const part = routes[index]!
         const isOther = part.length < whole.length || (part.length === whole.length && index > at)
         if (isOther && !repeated.has(index) && liesAt(part, whole, start)) repeated.add(index)

@@ -67,3 +67,8 @@ it('puts a waypoint in whose point was simplified away', () => {
     [0, 3, true],
   ])
 })
+
+it('joins a map of many lines from one place in a moment', () => {
+  const lines = Array.from({ length: 50_000 }, (_, index) => line(`1,1 ${index + 2}e-3,2`))
+  expect(places(lines.join(''))).toHaveLength(100_000)
+}, 10_000)
