@@ -44,6 +44,47 @@ function hasDisplay(): boolean {
   return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
 }
 
+/** Tells when the system wants the program to end, as at a logout or Ctrl+C. */
+class EndSignals extends EventEmitter<{ shutdown: [event: Preventable] }> {
+  hasCome = false
+
+  constructor() {
+    super()
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => this.tell())
+  }
+
+  private tell(): void {
+    const event = preventable()
+    if (!this.hasCome) this.emit('shutdown', event)
+    this.hasCome = true
+    // Whoever presses Ctrl+C twice has waited long enough.
+    if (!event.prevented) process.exit(130)
+  }
+}
+
+/** Opens a window for a message box alone: it has no menu, and its end ends nothing. */
+function openBoxWindow(
+  windows: WindowList,
+  around: PageSurroundings,
+  hooks: Pick<WindowHooks, 'desktop' | 'connected'>,
+): AppWindow {
+  const behind = (windows.focused ?? windows.all[0])?.getBounds()
+  const size = { width: 520, height: 240 }
+  const place = behind && {
+    x: Math.round(behind.x + (behind.width - size.width) / 2),
+    y: Math.round(behind.y + (behind.height - size.height) / 3),
+  }
+  const window = new AppWindow({ ...size, ...place }, around, {
+    ...hooks,
+    focused: () => {},
+    closed: (box) => windows.removeBox(box),
+  })
+  window.webContents.once('render-process-gone', () => window.destroy())
+  windows.addBox(window)
+  void window.loadURL(ORIGIN + BOX_PATH)
+  return window
+}
+
 /** The desktop as an installed browser's application windows give it. */
 export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): void }> {
   const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')) as { version: string }
@@ -51,7 +92,6 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
   const messages = new PageMessages()
   const lock = new InstanceLock()
   let isEnding = false
-  let isShuttingDown = false
   const schemes = new Map<string, (request: Request) => Response | Promise<Response>>()
 
   const server = new LoopbackServer({
@@ -92,7 +132,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     shutDown() {
       isEnding = true
       // Its windows would ask about unsaved changes.
-      return isShuttingDown ? Promise.resolve() : browser.quit()
+      return powerMonitor.hasCome ? Promise.resolve() : browser.quit()
     },
   })
 
@@ -150,42 +190,16 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
       if (windows.all.length === 0) app.lastWindowClosed()
     },
   }
-  /** Not one of the program's windows: it has no menu, and its end ends nothing. */
-  const openBoxWindow = () => {
-    const behind = (windows.focused ?? windows.all[0])?.getBounds()
-    const size = { width: 520, height: 240 }
-    const place = behind && {
-      x: Math.round(behind.x + (behind.width - size.width) / 2),
-      y: Math.round(behind.y + (behind.height - size.height) / 3),
-    }
-    const window = new AppWindow({ ...size, ...place }, around, {
-      ...hooks,
-      connected: (box) => theme.applyTo(box),
-      focused: () => {},
-      closed: (box) => windows.removeBox(box),
-    })
-    window.webContents.once('render-process-gone', () => window.destroy())
-    windows.addBox(window)
-    void window.loadURL(ORIGIN + BOX_PATH)
-    return window
-  }
-
-  const powerMonitor = new EventEmitter<{ shutdown: [event: Preventable] }>()
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
-    process.on(signal, () => {
-      const event = preventable()
-      if (!isShuttingDown) powerMonitor.emit('shutdown', event)
-      isShuttingDown = true
-      // Whoever presses Ctrl+C twice has waited long enough.
-      if (!event.prevented) process.exit(130)
-    })
+  const powerMonitor = new EndSignals()
   process.on('exit', () => {
     // Killed rather than closed: a window that closes gives up its auto-save.
     browser.kill()
     lock.release()
   })
 
-  const dialog = new Dialogs(windows, openBoxWindow)
+  const dialog = new Dialogs(windows, () =>
+    openBoxWindow(windows, around, { desktop: hooks.desktop, connected: (box) => theme.applyTo(box) }),
+  )
   const runtime: Runtime = {
     app,
     BrowserWindow: windowConstructor(windows, around, hooks),
