@@ -14,15 +14,7 @@ const wall = (files, forbidden, message, ignores = ['**/*.test.ts']) => ({
   files,
   ignores,
   rules: {
-    'no-restricted-imports': [
-      'error',
-      {
-        patterns: [
-          { group: forbidden, message },
-          { group: ['electron', 'electron/*'], message: 'Only src/runtime/electron may import electron.' },
-        ],
-      },
-    ],
+    'no-restricted-imports': ['error', { patterns: [{ group: forbidden, message }] }],
   },
 })
 

@@ -87,8 +87,9 @@ function setUpBrowser() {
 }
 
 export function setUp() {
-  if (Number.parseInt(process.versions.node) < 20) {
-    console.error(`Velmora needs Node.js 20 or newer; this is ${process.versions.node}.`)
+  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number)
+  if (major < 20 || (major === 20 && minor < 19)) {
+    console.error(`Velmora needs Node.js 20.19 or newer; this is ${process.versions.node}.`)
     process.exit(1)
   }
   once(join(root, 'dist', 'installing'), packagesAreInstalled, () => {
