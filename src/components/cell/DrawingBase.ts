@@ -75,12 +75,17 @@ export class DrawingBase implements Cell {
     return roadbook.waypoints[revisions.indexOf(this.uuid)]
   }
 
+  /** The layout assistant sees to what is edited here. */
+  get isAssisted(): boolean {
+    return this.kind === 'notes' && this.store.state.view.layoutAssistant
+  }
+
   get scene(): Scene | undefined {
     const { waypoint, liveMarker } = this
-    const { roadbook, view } = this.store.state
+    const { roadbook } = this.store.state
     if (!waypoint) return undefined
     const shown = liveMarker?.of === waypoint ? withMarker(waypoint, liveMarker.marker) : waypoint
-    return sceneOf(roadbook.roadbook, shown, this.kind, view.layoutAssistant)
+    return sceneOf(roadbook.roadbook, shown, this.kind)
   }
 
   /** Makes the waypoint the roadbook's selected one, on which toolbar and menus act. */
@@ -153,9 +158,9 @@ export class DrawingBase implements Cell {
   }
 
   private draw(): Promise<DrawnCell> {
-    const { roadbook, view } = this.store.state
+    const { roadbook } = this.store.state
     if (!this.waypoint) throw new Error('The waypoint of this cell is gone')
-    return drawCell(roadbook.roadbook, this.waypoint, this.kind, view.layoutAssistant)
+    return drawCell(roadbook.roadbook, this.waypoint, this.kind)
   }
 
   onDeselectAll(): void {

@@ -15,14 +15,9 @@ export interface DrawnCell {
 }
 
 /** Draws a waypoint's cell off screen, for print and exports: no row needs to be in view, or to exist. */
-export async function drawCell(
-  route: Route,
-  waypoint: Waypoint,
-  kind: CellKind,
-  layoutAssistant = true,
-): Promise<DrawnCell> {
+export async function drawCell(route: Route, waypoint: Waypoint, kind: CellKind): Promise<DrawnCell> {
   await cellFontsReady()
-  const scene = { ...sceneOf(route, waypoint, kind, layoutAssistant), isForPrint: true }
+  const scene = { ...sceneOf(route, waypoint, kind), isForPrint: true }
   const objects = (await Promise.all(layersOf(scene).map((layer) => layer.render()))).flat()
   const painting = { size: scene.size, background: scene.background, objects }
   return { svg: () => svgOf(painting), png: (scale) => pngOf(painting, scale) }

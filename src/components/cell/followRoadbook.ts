@@ -4,11 +4,11 @@ import type { DrawingBase } from './DrawingBase'
 
 /** Keeps a cell in step with the roadbook; the result ends that. */
 export function followRoadbook(cell: DrawingBase): () => void {
-  const { roadbook, view } = cell.store.state
+  const { roadbook } = cell.store.state
   // A cell in view looks at every change of the roadbook, and draws only what differs. It is drawn
   // anew as well when its pixels change, as they do when the page is zoomed.
   return watch(
-    () => cell.visible.value && [roadbook.revisions.route, view.layoutAssistant, pixelRatio.value],
+    () => cell.visible.value && [roadbook.revisions.route, pixelRatio.value],
     (now) => now && void cell.renderAll(),
   )
 }

@@ -20,7 +20,7 @@ export interface Scene extends NotesContext {
 
 const DEFAULT_TICK_ANGLE = 135
 
-export function sceneOf(route: Route, waypoint: Waypoint, kind: CellKind, layoutAssistant: boolean): Scene {
+export function sceneOf(route: Route, waypoint: Waypoint, kind: CellKind): Scene {
   const { settings, current_style: format } = route
   const elements = waypoint[kind]?.elements ?? []
   const showTick = settings.showDistanceTickMark || waypoint.showDistanceTickMark
@@ -41,7 +41,6 @@ export function sceneOf(route: Route, waypoint: Waypoint, kind: CellKind, layout
       tickAngle: showTick ? waypoint.distanceTickMarkAngle || DEFAULT_TICK_ANGLE : undefined,
     },
     iconAssets: route.iconAssets ?? {},
-    assisted: layoutAssistant,
     background: kind === 'tulip' && format === 'road_rally' && waypoint.t_ss ? 'lightgrey' : '',
   }
 }

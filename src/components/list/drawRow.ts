@@ -21,7 +21,6 @@ export interface DrawnRow {
 
 export interface RowDrawing {
   withOrganizerNotes?: boolean
-  layoutAssistant?: boolean
   /** For the times and speeds in the organiser's column. */
   itineraryRows?: readonly ItineraryRow[]
 }
@@ -33,10 +32,9 @@ export interface RowDrawing {
 export async function drawRow(
   route: Route,
   waypoint: Waypoint,
-  { withOrganizerNotes = false, layoutAssistant = true, itineraryRows = [] }: RowDrawing = {},
+  { withOrganizerNotes = false, itineraryRows = [] }: RowDrawing = {},
 ): Promise<DrawnRow> {
-  const cell = (kind: 'tulip' | 'notes' | 'organizerNotes') =>
-    drawCell(route, waypoint, kind, layoutAssistant)
+  const cell = (kind: 'tulip' | 'notes' | 'organizerNotes') => drawCell(route, waypoint, kind)
   const entry = { waypoint, settings: route.settings, format: route.current_style, selected: false }
   const [tulip, notes, organizerNotes, foreground] = await Promise.all([
     cell('tulip'),

@@ -38,7 +38,6 @@ const options = {
   includeLexicon: false,
   includeElevationProfile: false,
   organizerVariant: 'clean',
-  layoutAssistant: true,
   fuelRange: 0,
 } as const
 

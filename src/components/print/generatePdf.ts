@@ -23,7 +23,6 @@ export interface PdfExportOptions
   hideOrdinal?: boolean
   includeElevationProfile: boolean
   organizerVariant: 'clean' | 'with-notes' | 'notes-only'
-  layoutAssistant: boolean
   fuelRange: number
 }
 

@@ -71,7 +71,7 @@ function pasteCanvasObjects(cell: DrawingBase, elements: readonly LayeredElement
   const whole = fitting.map((element) => keepInside(element, scene.size))
   cell.edit((waypoint) => {
     const pasted = addElements(waypoint, cell.kind, ...whole)
-    if (cell.kind !== 'notes' || scene.assisted) return pasted
+    if (cell.kind !== 'notes' || cell.isAssisted) return pasted
     return whole.reduce((edited, { eId }) => makeWay(edited, eId, scene), pasted)
   })
 }

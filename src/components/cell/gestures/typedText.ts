@@ -39,11 +39,16 @@ function shrinkTo({ maxWidth, maxHeight }: TextElement, box: Textbox): void {
 }
 
 /** Where the layout has a note with what has been typed so far. */
-function noteAsTyped(element: TextElement, box: Textbox, scene: Scene): TextPlace | undefined {
+function noteAsTyped(
+  element: TextElement,
+  box: Textbox,
+  scene: Scene,
+  assisted: boolean,
+): TextPlace | undefined {
   const { text, left: x, top: y, width } = box
-  const typed: TextElement = { ...element, text, ...(!scene.assisted && { x, y, width }) }
+  const typed: TextElement = { ...element, text, ...(!assisted && { x, y, width }) }
   const elements = scene.elements.map((one) => (one === element ? typed : one))
-  return notesPlaces({ ...scene, elements, typed: element.eId }).texts.get(element.eId)
+  return notesPlaces({ ...scene, elements, typed: element.eId, assisted }).texts.get(element.eId)
 }
 
 /** Keeps a text in shape at every keystroke. */
@@ -53,7 +58,7 @@ export function fitTyped(cell: DrawingBase, box: Textbox, hugs: boolean): void {
   if (!scene || element?.type !== 'Text') return
   const upperEdge = box.top - box.getScaledHeight() / 2
   if (hugs) growWithText(box, scene.size, Math.min(element.maxWidth ?? Infinity, scene.size.width))
-  const place = noteAsTyped(element, box, scene)
+  const place = noteAsTyped(element, box, scene, cell.isAssisted)
   if (place) {
     const { x: left, y: top, ...look } = place
     box.set({ left, top, ...look, splitByGrapheme: breaksWords(box.text) })

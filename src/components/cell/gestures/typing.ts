@@ -129,7 +129,7 @@ function bindTextTool(cell: DrawingBase, canvas: Canvas): void {
 export function rearrange(cell: DrawingBase, waypoint: Waypoint, added?: string): Waypoint {
   const { kind, scene } = cell
   if (kind !== 'notes' || !scene) return waypoint
-  return scene.assisted ? arrangeNotes(waypoint, scene) : makeWay(waypoint, added, scene)
+  return cell.isAssisted ? arrangeNotes(waypoint, scene) : makeWay(waypoint, added, scene)
 }
 
 export function pointIn(canvas: Canvas, event: TPointerEvent): Point {
@@ -144,7 +144,7 @@ export function dropText(cell: DrawingBase, canvas: Canvas, at: Point): void {
   if (!scene) return
   const { width, height } = scene.size
   const inNotes = cell.kind === 'notes'
-  const assisted = inNotes && cell.store.state.view.layoutAssistant
+  const assisted = cell.isAssisted
   const isFirst = !scene.elements.some(({ type }) => type === 'Text')
   const text: TextElement = {
     eId: crypto.randomUUID(),

@@ -1,13 +1,7 @@
-import type { LayeredElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { requestEtMarkerConfirm } from '@/stores/roadbook/actions/questions'
-import { hasEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
-
-const drawsMarker = (element: LayeredElement): boolean => {
-  const { etGroup, etDistanceIndex } = element as { etGroup?: boolean; etDistanceIndex?: number }
-  return etGroup === true || etDistanceIndex !== undefined
-}
+import { drawsMarker, hasEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
 
 /** Without its distance markers and what draws them. */
 function withoutEtMarkers(waypoint: Waypoint): Waypoint {

@@ -20,7 +20,7 @@ import { kmzArtwork } from './kmzArtwork'
 /** The roadbook for a rally computer or tracker, or for everything that reads GPX. */
 export function exportGpxAs(store: ProgramStore, request: GpxExportRequest = {}): Promise<void> {
   const { device, reportDevice, filePath } = request
-  const { roadbook: state, view } = store.state
+  const { roadbook: state } = store.state
   return exportFile(store, {
     success: t('GPX Exported Successfully'),
     failure: t('Failed to Export GPX File'),
@@ -38,7 +38,7 @@ export function exportGpxAs(store: ProgramStore, request: GpxExportRequest = {})
         device,
         fuelRange: state.fuelrange.toFixed(0),
         capturePicture: async (waypoint, kind, size) =>
-          (await drawCell(route, waypoint, kind, view.layoutAssistant)).png(CANVAS_SCALE * size),
+          (await drawCell(route, waypoint, kind)).png(CANVAS_SCALE * size),
         elevationProfile: generateElevationProfileSVG,
       })
     },
@@ -111,7 +111,6 @@ export async function exportPdfAs(store: ProgramStore, { filePath }: ExportReque
         includeLexicon: view.pdfIncludeLexicon,
         includeElevationProfile: view.pdfIncludeElevationProfile,
         organizerVariant: organizerSuite ? view.pdfOrganizerVariant : 'clean',
-        layoutAssistant: view.layoutAssistant,
         fuelRange: state.fuelrange,
         itineraryRows: itineraryRows(store),
       } as const

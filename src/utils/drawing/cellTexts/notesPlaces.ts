@@ -1,9 +1,9 @@
 import type { IconElement, LayeredElement, TextElement } from '../../../model/elements'
-import { hasEtMarkers } from '../etMarkers/etMarkers'
+import { drawsMarker } from '../etMarkers/etMarkers'
 import { homeOf } from '../notesLayout/arrange'
 import { contains, covers, type Box } from '../notesLayout/boxes'
 import { clearIcons, shrunkIcon, type DrawnIcon } from '../notesLayout/clearIcons'
-import { boxOfText, fitIntoCorner, fitNotes, fitText, type TextPlace } from '../notesLayout/fitText'
+import { boxOfText, fitIntoCorner, fitNotes, fitText, isWithin, type TextPlace } from '../notesLayout/fitText'
 import { NOTE_TEXT_SIZE_SMALL, pickNoteTextFontSize, sizesItself } from '../notesLayout/noteTextSize'
 import { boxOf, isCode, placedIcon } from '../notesLayout/iconBox'
 import { middleOf } from '../notesLayout/placeIcons'
@@ -15,9 +15,9 @@ import { HEADING_LINES, isHeading, textContent } from './textContent'
 
 export interface NotesContext extends CellContext {
   elements: readonly LayeredElement[]
-  /** The layout assistant is on: it sees to it that all notes can be read. */
-  assisted: boolean
-  /** `eId` of the note that is being typed, which keeps clear of everything without the assistant too. */
+  /** For the layout assistant, which keeps notes clear of icons and of each other, and sizes them. */
+  assisted?: boolean
+  /** `eId` of the note that is being typed, which keeps clear of everything too. */
   typed?: string
   /** The icons have just been given new places: a text on one of them is there by chance. */
   arranged?: boolean
@@ -31,7 +31,9 @@ export const keepsItsPlaces = (element: LayeredElement): boolean =>
 
 /** Icons that a note makes room for. */
 export function noteIcons(elements: readonly LayeredElement[]): IconElement[] {
-  return elements.filter((element) => element.type === 'Icon').filter((icon) => !icon.isStreetView)
+  return elements
+    .filter((element) => element.type === 'Icon')
+    .filter((icon) => !icon.isStreetView && !drawsMarker(icon))
 }
 
 /** Where the parts of the notes stand that the layout has a say in, by `eId`. */
@@ -45,9 +47,9 @@ export interface NotesPlaces {
 const known = new WeakMap<NotesContext, NotesPlaces>()
 
 /**
- * The notes as they can be read: everything whole, and clear of what the row prints over it. The layout
- * assistant, and whoever types, also keep texts clear of icons and of each other. What is not named stays
- * as it is stored.
+ * The notes as they can be read: everything whole, and clear of what the row prints over it. Whoever types,
+ * and the layout assistant, also keep texts clear of icons and of each other. What is not named stays as it is
+ * stored. Nothing hangs on the assistant but what it edits: a row looks the same wherever it is opened.
  */
 export function notesPlaces(context: NotesContext): NotesPlaces {
   let places = known.get(context)
@@ -62,7 +64,7 @@ function layOut(context: NotesContext): NotesPlaces {
   const row = notesRoom(waypoint, settings, format)
   const open = row.whole ?? row
   const items = noteIcons(elements)
-  if (hasEtMarkers(waypoint) || elements.some(keepsItsPlaces)) {
+  if (elements.some(keepsItsPlaces)) {
     const codes = items.filter(isCode).map((item) => boxOf(placedIcon(item)))
     return { texts: new Map(), icons: new Map(), sign: waypoint.notes.sign && signPlace(codes, open, format) }
   }
@@ -118,6 +120,7 @@ function placeTexts(
   const places = new Map<string, TextPlace>()
   const texts = elements
     .filter((element) => element.type === 'Text')
+    .filter((text) => !drawsMarker(text))
     .map((text) => storedText(text, textContent(text, context)))
   if (!texts.length) return { texts: places, smallest: Infinity }
 
@@ -145,7 +148,7 @@ function placeTexts(
         icons.map(boxOf),
         controlRoom,
       )
-    : placeControlTexts(controls, icons, assisted ? icons.map(boxOf) : codes, controlRoom)
+    : placeControlTexts(controls, icons, controlRoom)
   for (const [index, control] of controls.entries()) settle(control, stack[index])
   for (const note of notes)
     if (!watched.includes(note))
@@ -188,7 +191,7 @@ const fitAtHome = (
 
 /** Where a text goes that the row's own boxes cover; to no icon instead. */
 const asideOf = (text: StoredText, icons: readonly DrawnIcon[], room: NotesRoom) =>
-  room.taken.some((one) => covers(one, text.box))
+  room.taken.some((one) => covers(one, text.box)) || !isWithin(room.area, text.box)
     ? fitAtHome(text, room, [...room.taken, ...icons.map(boxOf)])
     : undefined
 

@@ -25,14 +25,13 @@ const SMALLEST = 7
 export function placeControlTexts(
   controls: readonly StoredText[],
   icons: readonly Placed[],
-  inTheWay: readonly Box[],
   room: NotesRoom,
 ): (TextPlace | undefined)[] {
   const { right, bottom } = room.area
   const isHidden = ({ box }: StoredText, index: number) =>
     box.right > right + MARGIN ||
     box.bottom > bottom + MARGIN ||
-    [...room.taken, ...inTheWay, ...controls.slice(0, index).map((one) => one.box)].some((other) =>
+    [...room.taken, ...icons.map(boxOf), ...controls.slice(0, index).map((one) => one.box)].some((other) =>
       covers(other, box),
     )
   if (!controls.some(isHidden)) return []

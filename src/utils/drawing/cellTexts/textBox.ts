@@ -69,9 +69,10 @@ export function textBox(element: TextElement, context: NotesContext): TextBox {
   }
 }
 
-/** A time control's label shrinks until its longest line fits beside the icon. */
+/** Where its icon has put it, a time control's label shrinks until its longest line fits beside that. */
 function controlSize(element: TextElement, content: string, context: CellContext): number | undefined {
-  if (element.smartTag !== 'tc' || isTakenOver(context.waypoint, 'tc')) return undefined
+  const { smartTag, originY } = element
+  if (smartTag !== 'tc' || originY !== 'top' || isTakenOver(context.waypoint, 'tc')) return undefined
   return fittingSize(content.split('\n'), roomBesideIcon(context), TC_TEXT_SIZE)
 }
 

@@ -204,3 +204,28 @@ it('finds room for a long note among icons that were placed and resized by hand'
   for (const one of elements.slice(0, 2))
     expect(covers(boxOf(placedIcon(one as IconElement)), box)).toBe(false)
 })
+
+it('leaves the lines of distance markers free, also of one that comes later', () => {
+  const marker: LayeredElement = {
+    ...icon('marker'),
+    etGroup: true,
+    etDistanceIndex: 1,
+    etType: 'distance',
+    x: 6,
+    y: 20,
+  }
+  const note: LayeredElement = { type: 'Text', eId: 'note', text: SENTENCE, x: 99, y: 60 }
+  const { settings } = getEmptyRoute()
+  const context = { format: 'cross_country', settings, next: undefined } as const
+  const notes = { elements: [icon('a'), note] }
+  const arranged = arrangeNotes({ ...getEmptyWaypoint(), notes }, context)
+  const marked = { ...arranged, notes: { elements: [...arranged.notes.elements, marker] } }
+  for (const waypoint of [marked, arrangeNotes(marked, context)]) {
+    const { elements } = waypoint.notes
+    const { texts, icons: moved } = notesPlaces({ ...context, kind: 'notes', waypoint, elements })
+    const shown = (moved.get('a') ?? elements[0]) as IconElement
+    expect(elements.at(-1)).toEqual(marker)
+    expect(boxOf(placedIcon(shown)).top).toBeGreaterThan(30)
+    expect(boxOfText(texts.get('note')!, SENTENCE).top).toBeGreaterThan(33)
+  }
+})

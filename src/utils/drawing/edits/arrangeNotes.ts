@@ -3,24 +3,24 @@ import type { Waypoint } from '../../../model/types'
 import type { CellContext } from '../cellTexts/cellContext'
 import { keepsItsPlaces, notesPlaces, noteIcons, type NotesContext } from '../cellTexts/notesPlaces'
 import { textContent } from '../cellTexts/textContent'
-import { hasEtMarkers } from '../etMarkers/etMarkers'
+import { drawsMarker } from '../etMarkers/etMarkers'
 import { arrange } from '../notesLayout/arrange'
 import { notesRoom } from '../notesLayout/rowOverNotes'
 import { cellSize } from '../tulip/frame'
 import { changeElement, elementOf, elementsOf, withElements } from './elements'
 import { keepInside } from './keepInside'
 
-/** Tidies the notes. Distance markers stand in rows of their own, which the layout leaves alone. */
+/** Tidies the notes, in the room that distance markers leave. */
 export function arrangeNotes(
   waypoint: Waypoint,
   { format, settings, next }: Pick<CellContext, 'format' | 'settings' | 'next'>,
 ): Waypoint {
-  if (hasEtMarkers(waypoint) || elementsOf(waypoint, 'notes').some(keepsItsPlaces)) return waypoint
+  if (elementsOf(waypoint, 'notes').some(keepsItsPlaces)) return waypoint
   const context: CellContext = { kind: 'notes', format, settings, next, waypoint }
   const elements = elementsOf(waypoint, 'notes').map((element) =>
     element.type === 'Text' ? { ...element, text: textContent(element, context) } : { ...element },
   )
-  const texts = elements.filter((element) => element.type === 'Text')
+  const texts = elements.filter((element) => element.type === 'Text').filter((text) => !drawsMarker(text))
   arrange(noteIcons(elements), texts, format, {
     autoSizeText: settings.notesTextAutoSize === true,
     room: notesRoom(waypoint, settings, format),
@@ -54,7 +54,6 @@ export function makeWay(
       next,
       waypoint: whole,
       elements: whole.notes.elements,
-      assisted: false,
       ...(isText ? { typed: added } : { added }),
     }),
   )

@@ -1,4 +1,10 @@
-import { isIcon, type EtMarker, type EtMarkerType, type IconElement } from '../../../model/elements'
+import {
+  isIcon,
+  type EtMarker,
+  type EtMarkerType,
+  type IconElement,
+  type LayeredElement,
+} from '../../../model/elements'
 import type { OldEtSlot, Waypoint } from '../../../model/types'
 
 /** Translation keys. */
@@ -98,6 +104,12 @@ export function countEtMarkers(waypoint: EtBearer | undefined): number {
 
 export function hasEtMarkers(waypoint: EtBearer | undefined): boolean {
   return countEtMarkers(waypoint) > 0
+}
+
+/** True for what a distance marker consists of in the notes. */
+export function drawsMarker(element: LayeredElement): boolean {
+  const { etGroup, etDistanceIndex } = element as Partial<IconElement>
+  return etGroup === true || etDistanceIndex !== undefined
 }
 
 /** @public The same by the names of the waypoint's menu and dialogs. */

@@ -91,7 +91,7 @@ const widen = ({ left, right, ...box }: Box, by: number) => ({ ...box, left: lef
 /** How far the edge of a text's own place may reach into the margin. */
 const MARGIN = 3
 
-const isWithin = (area: Box, box: Box) =>
+export const isWithin = (area: Box, box: Box) =>
   box.left >= area.left - MARGIN &&
   box.right <= area.right + MARGIN &&
   box.top >= area.top - MARGIN &&

@@ -1,7 +1,9 @@
+import { ET_ROW_HEIGHT } from '../../../constants'
 import { getCapCoordReserved, notesWidthFor } from '../../../formatGeometry'
 import type { Point } from '../../../model/elements'
 import { waypointMeaning } from '../../../model/icons/meaning'
 import type { Format, RouteSettings, Waypoint } from '../../../model/types'
+import { drawsMarker } from '../etMarkers/etMarkers'
 import { CELL_HEIGHT } from '../tulip/frame'
 import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
 
@@ -55,19 +57,26 @@ export function withSign(room: NotesRoom, codes: readonly Box[], format: Format)
   return { ...add(room), whole: room.whole && add(room.whole) }
 }
 
+/** Distance markers stand in lines of their own, which the other notes leave free. */
+function markerLines({ notes }: Waypoint, width: number): Box[] {
+  const lines = new Set(notes.elements.filter(drawsMarker).map(({ y }) => Number(y) || 0))
+  return [...lines].map((y) => boxAround({ x: width / 2, y }, width, ET_ROW_HEIGHT - 1))
+}
+
 /**
  * What a row prints over its notes, in the places that its foreground has for them. The strip of
  * heading and coordinates at the foot of a cross-country row stays free as long as the notes can be read.
  */
 export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: Format): NotesRoom {
-  const { area, taken } = emptyRoom(format)
+  const width = notesWidthFor(format)
+  const { area } = emptyRoom(format)
+  const taken = markerLines(waypoint, width)
   const sign = Boolean(waypoint.notes.sign)
   if (format === 'road_rally') {
     if (waypoint.showCoordinates) taken.push({ left: 106, top: 87, right: 199, bottom: 135 })
     if (waypoint.showSignalStrength) taken.push({ left: 74, top: 106, right: 104, bottom: 135 })
     return { area, taken, sign }
   }
-  const width = notesWidthFor(format)
   const { t_dz, t_fz, t_midZone, t_controlOrdinal, t_cap } = waypoint
   // An icon that has just been put into the notes frames them too.
   const isDanger = waypointMeaning(waypoint).danger === 3
