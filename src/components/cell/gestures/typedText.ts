@@ -51,11 +51,11 @@ function noteAsTyped(
   return notesPlaces({ ...scene, elements, typed: element.eId, assisted }).texts.get(element.eId)
 }
 
-/** Keeps a text in shape at every keystroke. */
-export function fitTyped(cell: DrawingBase, box: Textbox, hugs: boolean): void {
+/** Keeps a text in shape at every keystroke; true where the layout has given it its place. */
+export function fitTyped(cell: DrawingBase, box: Textbox, hugs: boolean): boolean {
   const { scene } = cell
   const element = scene && elementOf(scene.waypoint, cell.kind, box.eId ?? '')
-  if (!scene || element?.type !== 'Text') return
+  if (!scene || element?.type !== 'Text') return false
   const upperEdge = box.top - box.getScaledHeight() / 2
   if (hugs) growWithText(box, scene.size, Math.min(element.maxWidth ?? Infinity, scene.size.width))
   const place = noteAsTyped(element, box, scene, cell.isAssisted)
@@ -68,4 +68,5 @@ export function fitTyped(cell: DrawingBase, box: Textbox, hugs: boolean): void {
     box.set({ top: upperEdge + box.getScaledHeight() / 2 })
   }
   box.setCoords()
+  return place !== undefined
 }

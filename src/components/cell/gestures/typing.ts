@@ -45,11 +45,13 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   })
   canvas.on('text:changed', ({ target }) => {
     if (!(target instanceof Textbox)) return
-    const sign = target.kind === 'Sign' && cell.scene && notesPlaces(cell.scene).sign
-    if (sign) scaleTextToFit(target, sign)
-    else fitTyped(cell, target, hugs)
+    const { scene } = cell
+    const sign = target.kind === 'Sign' && scene?.waypoint.notes.sign
+    const place = sign && notesPlaces(scene).sign
+    if (place) scaleTextToFit(target, sign, place)
+    const isPlaced = !place && fitTyped(cell, target, hugs)
     // The boxes below the organiser's notes stay free.
-    if (cell.kind === 'organizerNotes') {
+    if (cell.kind === 'organizerNotes' && !isPlaced) {
       const grown = target.getScaledHeight() - height
       height += grown
       target.set({ top: target.top - grown / 2 })

@@ -8,8 +8,10 @@ import { MarksShape } from '../shapes/MarksShape'
 import { PictureShape } from '../shapes/PictureShape'
 import { CELL_FONT, unbreak } from './text'
 
-/** Of a sign's picture, and of the text that fills it. */
-const SIGN_LIMITS = { maxWidth: 100, maxTextWidth: 90, maxTextHeight: 30 }
+/** Of a sign's picture, and of the text that fills it; a name in two lines may be higher. */
+const SIGN_LIMITS = { maxWidth: 100, maxTextWidth: 86, maxTextHeight: 30, maxTwoLines: 40 }
+/** What the point of a signpost takes from its text. */
+const POINT = 12
 /** From the sign's middle. */
 const STRIKES = [
   [
@@ -50,8 +52,10 @@ function soon(loading: Promise<Picture>): Promise<Picture> {
 
 /** The bold text of the notes' road sign, which can be typed into, and the strokes that cancel it. */
 export async function renderSign(sign: NotesSign, place: SignPlace): Promise<FabricObject[]> {
+  const { left, top } = placeOf(sign, place)
   const text = new Textbox(String(sign.text ?? ''), {
-    ...placeOf(sign, place),
+    left: left - (pointOf(sign) * POINT * place.scale) / 2,
+    top,
     fontSize: sign.fontSize || 40,
     fontFamily: CELL_FONT,
     fontWeight: 'bold',
@@ -65,7 +69,7 @@ export async function renderSign(sign: NotesSign, place: SignPlace): Promise<Fab
     controls: {},
   })
   text.set({ kind: 'Sign' })
-  scaleTextToFit(text, place)
+  scaleTextToFit(text, sign, place)
   if (!sign.strikethrough) return [text]
   const strikes = STRIKES.map((points): Mark => ({
     kind: 'line',
@@ -77,13 +81,29 @@ export async function renderSign(sign: NotesSign, place: SignPlace): Promise<Fab
   return [text, new MarksShape(strikes, FIXED)]
 }
 
-/** A short text grows, a long one shrinks, until it fills the sign. */
-export function scaleTextToFit(text: Textbox, { scale: size }: SignPlace): void {
+/** A short text grows, a long one shrinks, until it fills the sign; in two lines where that shows it larger. */
+export function scaleTextToFit(text: Textbox, sign: NotesSign, { scale: size }: SignPlace): void {
+  const { maxTextWidth, maxTextHeight, maxTwoLines } = SIGN_LIMITS
+  const width = maxTextWidth - Math.abs(pointOf(sign)) * POINT
+  const scaleTo = (height: number) => size * Math.min(width / text.width, height / text.height)
   unbreak(text)
-  const scale =
-    size * Math.min(SIGN_LIMITS.maxTextWidth / text.width, SIGN_LIMITS.maxTextHeight / text.height)
+  const oneLine = text.width
+  let scale = scaleTo(maxTextHeight)
+  // Wide enough for the longer half of a name.
+  text.set({ width: oneLine * 0.65 })
+  text.initDimensions()
+  text.set({ width: Math.ceil(text.calcTextWidth()) + 1 })
+  if (text.textLines.length === 2 && scaleTo(maxTwoLines) > scale) scale = scaleTo(maxTwoLines)
+  else text.set({ width: oneLine })
+  text.initDimensions()
   text.set({ scaleX: scale, scaleY: scale })
   text.setCoords()
+}
+
+/** To which side a signpost points: -1 to the left, 1 to the right. */
+function pointOf({ icon }: NotesSign): -1 | 0 | 1 {
+  const name = icon?.name ?? ''
+  return name.endsWith('Left') ? -1 : name.endsWith('Right') ? 1 : 0
 }
 
 export async function renderSignPicture(sign: NotesSign, place: SignPlace): Promise<FabricObject[]> {

@@ -7,7 +7,14 @@ import { boxOfText, fitIntoCorner, fitNotes, fitText, isWithin, type TextPlace }
 import { NOTE_TEXT_SIZE_SMALL, pickNoteTextFontSize, sizesItself } from '../notesLayout/noteTextSize'
 import { boxOf, isCode, placedIcon } from '../notesLayout/iconBox'
 import { middleOf } from '../notesLayout/placeIcons'
-import { notesRoom, signPlace, withSign, type NotesRoom, type SignPlace } from '../notesLayout/rowOverNotes'
+import {
+  notesRoom,
+  ORGANIZER_ROOM,
+  signPlace,
+  withSign,
+  type NotesRoom,
+  type SignPlace,
+} from '../notesLayout/rowOverNotes'
 import type { CellContext } from './cellContext'
 import { isControlTag } from './controlTexts'
 import { placeControlTexts, type StoredText } from './stackControlTexts'
@@ -59,6 +66,7 @@ export function notesPlaces(context: NotesContext): NotesPlaces {
 
 function layOut(context: NotesContext): NotesPlaces {
   const { kind, assisted, waypoint, elements, settings, format } = context
+  if (kind === 'organizerNotes') return besideCodes(context)
   if (kind !== 'notes' || (!elements.length && !waypoint.notes.sign))
     return { texts: new Map(), icons: new Map() }
   const row = notesRoom(waypoint, settings, format)
@@ -85,6 +93,14 @@ function layOut(context: NotesContext): NotesPlaces {
     icons: new Map(icons.flatMap(({ item }) => (stored.has(item) ? [] : [[item.eId, item]]))),
     sign: waypoint.notes.sign && signPlace(codes, open, format),
   }
+}
+
+/** In the organiser's column only a code is sure of its place. */
+function besideCodes(context: NotesContext): NotesPlaces {
+  const icons = noteIcons(context.elements).map(placedIcon)
+  const room = { area: ORGANIZER_ROOM, taken: icons.filter(({ item }) => isCode(item)).map(boxOf) }
+  const places = textsOf(context).map((text) => [text.text.eId, asideOf(text, icons, room)] as const)
+  return { texts: new Map(places.filter((one): one is [string, TextPlace] => !!one[1])), icons: new Map() }
 }
 
 /** How the others make way for a note that would be too small among them. */
@@ -116,12 +132,9 @@ function placeTexts(
   room: NotesRoom,
   controlSize?: number,
 ): PlacedTexts {
-  const { assisted, typed, added, arranged, elements, settings, format } = context
+  const { assisted, typed, added, arranged, settings, format } = context
   const places = new Map<string, TextPlace>()
-  const texts = elements
-    .filter((element) => element.type === 'Text')
-    .filter((text) => !drawsMarker(text))
-    .map((text) => storedText(text, textContent(text, context)))
+  const texts = textsOf(context)
   if (!texts.length) return { texts: places, smallest: Infinity }
 
   const taken: Box[] = []
@@ -150,9 +163,11 @@ function placeTexts(
       )
     : placeControlTexts(controls, icons, controlRoom)
   for (const [index, control] of controls.entries()) settle(control, stack[index])
+  // Headings and controls change by themselves, and come to need the room of a note beside them.
+  const over = { ...room, taken: [...room.taken, ...taken] }
   for (const note of notes)
     if (!watched.includes(note))
-      settle(note, asideOf(note, icons, room) ?? fitAtHome(note, room, room.taken) ?? note.place)
+      settle(note, asideOf(note, icons, over) ?? fitAtHome(note, room, room.taken) ?? note.place)
 
   const automatic = assisted && settings.notesTextAutoSize === true
   const isAlone = texts.length === 1
@@ -201,6 +216,12 @@ const LEAST_LEGIBLE = 8
 /** Turned and scaled texts are their author's own work. */
 const isStraight = ({ angle, scaleX, originY }: TextElement) =>
   !angle && (scaleX ?? 1) === 1 && originY !== 'top'
+
+const textsOf = (context: NotesContext): StoredText[] =>
+  context.elements
+    .filter((element) => element.type === 'Text')
+    .filter((text) => !drawsMarker(text))
+    .map((text) => storedText(text, textContent(text, context)))
 
 const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwise
 

@@ -73,7 +73,7 @@ function stackControlTexts(
       const width = room.right - room.left
       if (stack.some(({ measured }) => measured.widestWord * fontSize > width)) return []
       const heights = stack.map(
-        ({ measured }) => heightOf(wrap(measured, width / fontSize).lines, 1) * fontSize + 1,
+        ({ measured }) => heightOf(measured, wrap(measured, width / fontSize).lines, 1) * fontSize + 1,
       )
       const spare = room.bottom - room.top - heights.reduce((sum, height) => sum + height, 0)
       return spare < 0 ? [] : [{ room, width, heights, spare }]

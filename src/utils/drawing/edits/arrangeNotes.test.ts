@@ -6,10 +6,9 @@ import { getEmptyWaypoint } from '../../../model/emptyWaypoint'
 import { FORMATS } from '../../../model/formats'
 import { notesPlaces } from '../cellTexts/notesPlaces'
 import { boxAround, covers, type Box } from '../notesLayout/boxes'
-import { boxOfText } from '../notesLayout/fitText'
+import { boxOfText, type TextPlace } from '../notesLayout/fitText'
 import { boxOf, placedIcon } from '../notesLayout/iconBox'
 import { notesRoom } from '../notesLayout/rowOverNotes'
-import { heightOf, measure, wrap } from '../notesLayout/textMeasure'
 import { arrangeNotes, makeWay } from './arrangeNotes'
 
 const SENTENCE = 'Keep left of the wall, then ford the river and follow the sandy ruts up to the gate. '
@@ -50,9 +49,7 @@ it.each(FORMATS.flatMap((format) => [0, 1, 3, 12].map((count) => [format, count]
       const arranged = arrangeNotes(waypoint, { format, settings, next: undefined }).notes.elements
 
       const note = arranged.find((element) => element.type === 'Text')!
-      const { x, y, width, fontSize, lineHeight } = note as Required<typeof note>
-      const { lines, longest } = wrap(measure(text), Number(width) / fontSize)
-      const box = boxAround({ x, y }, longest * fontSize, heightOf(lines, lineHeight) * fontSize)
+      const box = boxOfText(note as TextPlace, text)
       const room = notesRoom(waypoint, settings, format)
       const { area, taken } = room.whole ?? room
       const others = arranged

@@ -29,7 +29,7 @@ const WAYS = [
 ]
 const SMART_SIZE = 11
 /** At this size of the note it is enough. */
-const LEGIBLE = 16
+const LEGIBLE = 18
 
 export interface ArrangeOptions {
   /** The layout of roadbooks that come from elsewhere: smaller icons and texts. */

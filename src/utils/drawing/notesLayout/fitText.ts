@@ -47,7 +47,7 @@ export function fitText(
     if (fontSize <= least) break
     const at = (width: number) => {
       const { lines, longest } = wrap(measured, width / fontSize)
-      return { width: longest * fontSize, height: heightOf(lines, lineHeight) * fontSize }
+      return { width: longest * fontSize, height: heightOf(measured, lines, lineHeight) * fontSize }
     }
     const isWhole = (width: number) => measured.widestWord * fontSize <= width
     const own = at(home.width)
@@ -152,8 +152,9 @@ function fitInto({ area, taken: over }: NotesRoom, notes: readonly NoteToFit[], 
 }
 
 export function boxOfText({ x, y, width, fontSize, lineHeight }: TextPlace, content: string): Box {
-  const { lines, longest } = wrap(measure(content), width / fontSize)
-  return boxAround({ x, y }, longest * fontSize, heightOf(lines, lineHeight) * fontSize)
+  const measured = measure(content)
+  const { lines, longest } = wrap(measured, width / fontSize)
+  return boxAround({ x, y }, longest * fontSize, heightOf(measured, lines, lineHeight) * fontSize)
 }
 
 /** Texts as far to the upper right as they can be, where they leave the most to a long note. */

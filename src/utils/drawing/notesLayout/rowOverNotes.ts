@@ -4,7 +4,7 @@ import type { Point } from '../../../model/elements'
 import { waypointMeaning } from '../../../model/icons/meaning'
 import type { Format, RouteSettings, Waypoint } from '../../../model/types'
 import { drawsMarker } from '../etMarkers/etMarkers'
-import { CELL_HEIGHT } from '../tulip/frame'
+import { CELL_HEIGHT, ORGANIZER_NOTES_WIDTH } from '../tulip/frame'
 import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
 
 /** The part of the notes cell that a layout may use, and what lies over it. */
@@ -25,6 +25,14 @@ const SIDE = 2.5
 /** Of a road sign's picture: it is as wide as this, and stands in the middle of a square one. */
 const SIGN = { width: 104, height: 56, inset: 80, y: 30 }
 const SMALLEST_SIGN = 0.4
+
+/** The organiser's column above its boxes. */
+export const ORGANIZER_ROOM: Box = {
+  left: SIDE,
+  top: MARGIN,
+  right: ORGANIZER_NOTES_WIDTH - SIDE,
+  bottom: 109,
+}
 
 /** The cell without anything over it. */
 export function emptyRoom(format: Format): NotesRoom {

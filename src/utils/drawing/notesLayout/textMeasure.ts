@@ -35,8 +35,13 @@ function foreignWidth(text: string): number {
   return pen.measureText(text).width / PEN_SIZE
 }
 
-/** Height of so many lines, in font sizes. */
-export const heightOf = (lines: number, lineHeight: number): number => 1.13 * ((lines - 1) * lineHeight + 1)
+const ARABIC = /\p{sc=Arabic}/u
+/** How far Arabic letters reach over the first and under the last line, together. */
+const ARABIC_REACH = 0.35
+
+/** Height of a text in so many lines, in font sizes. */
+export const heightOf = ({ reach }: MeasuredText, lines: number, lineHeight: number): number =>
+  1.13 * ((lines - 1) * lineHeight + 1) + reach
 
 /** The widest word that is kept whole, in font sizes. */
 const LONGEST_WORD = 16
@@ -59,7 +64,7 @@ export const breaksWords = (text: string): boolean =>
 
 /** Arabic letters reach further up and down than Latin ones, and square ones fill their line. */
 export function leastLineHeight(text: string): number {
-  if (/\p{sc=Arabic}/u.test(text)) return 1.1
+  if (ARABIC.test(text)) return 1.2
   return LETTER.test(text) ? 0.9 : 0
 }
 
@@ -69,6 +74,8 @@ export interface MeasuredText {
   widestWord: number
   /** Between two words. */
   blank: number
+  /** What its letters need above and below their lines. */
+  reach: number
 }
 
 const BLANK = widthOf(' ')
@@ -78,7 +85,12 @@ export function measure(text: string): MeasuredText {
   const paragraphs = text
     .split('\n')
     .map((line) => (inParts ? lineParts(line) : line.split(/\s/)).map(widthOf))
-  return { paragraphs, widestWord: Math.max(0, ...paragraphs.flat()), blank: inParts ? 0 : BLANK }
+  return {
+    paragraphs,
+    widestWord: Math.max(0, ...paragraphs.flat()),
+    blank: inParts ? 0 : BLANK,
+    reach: ARABIC.test(text) ? ARABIC_REACH : 0,
+  }
 }
 
 /** The lines that a text takes in a box of this width, and the longest of them; both widths in font sizes. */
