@@ -72,6 +72,27 @@ function randomEdit(store: ProgramStore, random: () => number): void {
   oneOf(edits)()
 }
 
+/** What comes by itself or is typed beside the drawings: no step, and nothing that an undo may lose. */
+function lateResult(store: ProgramStore, random: () => number): void {
+  const { waypoints } = store.state.roadbook.roadbook
+  const waypointId = Math.floor(random() * waypoints.length)
+  const last = waypoints.at(-1) ?? { lat: 45, lon: 7 }
+  const ahead = { lat: last.lat + random() * 0.0003, lon: last.lon, ele: null }
+  const number = Math.floor(random() * 100)
+  const results: (() => void)[] = [
+    () => store.commit('appendTrackPoint', ahead),
+    () => store.commit('markGpsWaypoint', ahead),
+    () => store.commit('updateWaypointElevations', [{ wpId: waypointId, ele: number }]),
+    () => store.commit('setCustomURL', { id: waypointId, customURL: `https://a.example/${number}` }),
+    () =>
+      store.commit('updateWaypointSafetyData', {
+        waypointId,
+        safetyData: { postName: `${number}` },
+      }),
+  ]
+  results[Math.floor(random() * results.length)]!()
+}
+
 /** The derived fields of every point and of its track, which no file holds. */
 const derivedFields = ({ waypoints }: Route) =>
   waypoints.map((waypoint) => {
@@ -126,5 +147,32 @@ describe('a long working day', () => {
       // On a machine that has other work, it takes its time.
     },
     90_000,
+  )
+
+  it.each<Format>(['cross_country', 'road_rally'])(
+    'can be done again with all that came in between (%s)',
+    (format) => {
+      const random = randomNumbers(3)
+      for (let day = 0; day < 150; day++) {
+        const store = createProgramStore()
+        const { roadbook: state } = store.state
+        const { commandHistory: history } = state
+        store.commit('setState', { roadbook: makeRoute({ points: 12, waypoints: 4, format }) })
+        for (let edits = 0; edits < 20; edits++) {
+          randomEdit(store, random)
+          if (random() < 0.5) lateResult(store, random)
+          if (random() < 0.25) store.commit('undoEdit')
+          if (random() < 0.15) store.commit('redoEdit')
+        }
+        const last = serialize(state.roadbook)
+        const steps = history.currentIndex
+        while (history.canUndo()) store.commit('undoEdit')
+        const first = serialize(state.roadbook)
+        while (history.currentIndex < steps) store.commit('redoEdit')
+        expect(serialize(state.roadbook) === last).toBe(true)
+        while (history.canUndo()) store.commit('undoEdit')
+        expect(serialize(state.roadbook) === first).toBe(true)
+      }
+    },
   )
 })
