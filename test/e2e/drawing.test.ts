@@ -418,6 +418,7 @@ test('a text answers to the keys of every other program, and leaves nothing behi
   await page.keyboard.type('Keep left')
   await page.keyboard.press('Control+ArrowLeft')
   await page.keyboard.type('far ')
+  await page.keyboard.press('Control+A')
   await page.keyboard.press('Home')
   await page.keyboard.type('Then ')
   // Word by word, and back again.

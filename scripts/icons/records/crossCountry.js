@@ -209,10 +209,7 @@ export const places = [
     'Start Prologue',
     board(
       'yellow',
-      draw(
-        place(symbol.flag, { x: 56, size: 0.84 }),
-        letter('P', { x: 106, y: 98, w: 34, h: 44, weight: 10 }),
-      ),
+      draw(place(symbol.flag, { y: 52, size: 0.6 }), letter('PROL', { y: 112, w: 104, h: 30 })),
     ),
     {
       gpx_tags: '<prologue/>',
@@ -223,10 +220,7 @@ export const places = [
     'Finish Prologue',
     board(
       'yellow',
-      draw(
-        place(symbol.chequeredFlag, { x: 56, size: 0.8 }),
-        letter('P', { x: 106, y: 104, w: 34, h: 40, weight: 10 }),
-      ),
+      draw(place(symbol.chequeredFlag, { y: 52, size: 0.58 }), letter('PROL', { y: 112, w: 104, h: 30 })),
     ),
     {
       gpx_tags: '<endprologue/>',

@@ -27,3 +27,14 @@ IText.prototype._move = function (event: KeyboardEvent, end: End, direction: Dir
   this[end] = Math.min(Math.max(0, caretAfter(this, before, direction, event)), this.text.length)
   return this[end] !== before
 }
+
+/** A plain arrow key only ends a selection; every other key also goes where it leads. */
+for (const direction of ['Left', 'Right'] as const) {
+  const method = `moveCursor${direction}WithoutShift` as const
+  const original = IText.prototype[method]
+  IText.prototype[method] = function (event: KeyboardEvent): boolean {
+    if (!event.key.startsWith('Arrow') || event.ctrlKey || event.altKey || event.metaKey)
+      this.selectionStart = this.selectionEnd = direction === 'Left' ? this.selectionStart : this.selectionEnd
+    return original.call(this, event)
+  }
+}

@@ -142,12 +142,14 @@ function placeTexts(
     if (place) places.set(text.eId, place)
     taken.push(place ? boxOfText(place, content) : box)
   }
-  const newIcon = icons.find(({ item }) => added !== undefined && item.eId === added)
+  // Just put there, or moved for what the row prints: a text under one of them is there by chance.
+  const stored = new Set<LayeredElement>(context.elements)
+  const newIcons = icons.filter(({ item }) => item.eId === added || !stored.has(item))
   const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
   const controls = texts.filter(({ text }) => isControlTag(text.smartTag))
   const notes = texts.filter(({ text }) => sizesItself(text) && isStraight(text))
   const watched = notes.filter(
-    ({ text, box }) => assisted || text.eId === typed || (newIcon && covers(boxOf(newIcon), box)),
+    ({ text, box }) => assisted || text.eId === typed || newIcons.some((icon) => covers(boxOf(icon), box)),
   )
 
   for (const text of texts)
@@ -178,7 +180,11 @@ function placeTexts(
       const y = automatic && isAlone && !icons.length ? middleOf(format) : place.y
       // A text that was put on an icon, such as the number on a board, belongs there.
       const belongsTo = (icon: DrawnIcon) =>
-        !arranged && !isArranged && icon !== newIcon && !isCode(icon.item) && contains(boxOf(icon), box)
+        !arranged &&
+        !isArranged &&
+        !newIcons.includes(icon) &&
+        !isCode(icon.item) &&
+        contains(boxOf(icon), box)
       return {
         content,
         largest: automatic ? pickNoteTextFontSize(content, icons.length > 0) : place.fontSize,
