@@ -1,24 +1,14 @@
-import type { IconElement, LayeredElement, TextElement } from '../../../model/elements'
+import type { IconElement, LayeredElement } from '../../../model/elements'
 import { drawsMarker } from '../etMarkers/etMarkers'
-import { homeOf } from '../notesLayout/arrange'
-import { contains, covers, type Box } from '../notesLayout/boxes'
+import type { Box } from '../notesLayout/boxes'
 import { clearIcons, shrunkIcon, type DrawnIcon } from '../notesLayout/clearIcons'
-import { boxOfText, fitIntoCorner, fitNotes, fitText, isWithin, type TextPlace } from '../notesLayout/fitText'
-import { NOTE_TEXT_SIZE_SMALL, pickNoteTextFontSize, sizesItself } from '../notesLayout/noteTextSize'
+import type { TextPlace } from '../notesLayout/fitText'
 import { boxOf, isCode, placedIcon } from '../notesLayout/iconBox'
-import { middleOf } from '../notesLayout/placeIcons'
-import {
-  notesRoom,
-  ORGANIZER_ROOM,
-  signPlace,
-  withSign,
-  type NotesRoom,
-  type SignPlace,
-} from '../notesLayout/rowOverNotes'
+import { notesRoom, ORGANIZER_ROOM, signPlace, withSign, type SignPlace } from '../notesLayout/rowOverNotes'
 import type { CellContext } from './cellContext'
 import { isControlTag } from './controlTexts'
-import { placeControlTexts, type StoredText } from './stackControlTexts'
-import { HEADING_LINES, isHeading, textContent } from './textContent'
+import { asideOf, placeTexts, type PlacedTexts } from './placeTexts'
+import { textsOf } from './storedTexts'
 
 export interface NotesContext extends CellContext {
   elements: readonly LayeredElement[]
@@ -119,127 +109,3 @@ function waysOf({ assisted, typed, elements }: NotesContext): Way[] {
 
 /** A crew can read notes of this size in a moving car. */
 const LEGIBLE = 10
-
-interface PlacedTexts {
-  texts: Map<string, TextPlace>
-  /** The smallest size of those that have to find room. */
-  smallest: number
-}
-
-function placeTexts(
-  context: NotesContext,
-  icons: DrawnIcon[],
-  room: NotesRoom,
-  controlSize?: number,
-): PlacedTexts {
-  const { assisted, typed, added, arranged, settings, format } = context
-  const places = new Map<string, TextPlace>()
-  const texts = textsOf(context)
-  if (!texts.length) return { texts: places, smallest: Infinity }
-
-  const taken: Box[] = []
-  const settle = ({ text, content, box }: StoredText, place?: TextPlace) => {
-    if (place) places.set(text.eId, place)
-    taken.push(place ? boxOfText(place, content) : box)
-  }
-  // Just put there, or moved for what the row prints: a text under one of them is there by chance.
-  const stored = new Set<LayeredElement>(context.elements)
-  const newIcons = icons.filter(({ item }) => item.eId === added || !stored.has(item))
-  const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
-  const controls = texts.filter(({ text }) => isControlTag(text.smartTag))
-  const notes = texts.filter(({ text }) => sizesItself(text) && isStraight(text))
-  const watched = notes.filter(
-    ({ text, box }) => assisted || text.eId === typed || newIcons.some((icon) => covers(boxOf(icon), box)),
-  )
-
-  for (const text of texts)
-    if (!controls.includes(text) && !notes.includes(text))
-      settle(text, isHeading(text.text) && isStraight(text.text) ? asideOf(text, icons, room) : undefined)
-  const controlRoom = { ...room, taken: [...room.taken, ...taken] }
-  const stack = controlSize
-    ? fitIntoCorner(
-        controls.map(({ content }) => content),
-        controlSize,
-        icons.map(boxOf),
-        controlRoom,
-      )
-    : placeControlTexts(controls, icons, controlRoom)
-  for (const [index, control] of controls.entries()) settle(control, stack[index])
-  // Headings and controls change by themselves, and come to need the room of a note beside them.
-  const over = { ...room, taken: [...room.taken, ...taken] }
-  for (const note of notes)
-    if (!watched.includes(note))
-      settle(note, asideOf(note, icons, over) ?? fitAtHome(note, room, room.taken) ?? note.place)
-
-  const automatic = assisted && settings.notesTextAutoSize === true
-  const isAlone = texts.length === 1
-  const fitted = fitNotes(
-    watched.map(({ text, content, place, box }) => {
-      // It is seen where it will be arranged.
-      const isArranged = assisted && isAlone && text.eId === typed
-      const y = automatic && isAlone && !icons.length ? middleOf(format) : place.y
-      // A text that was put on an icon, such as the number on a board, belongs there.
-      const belongsTo = (icon: DrawnIcon) =>
-        !arranged &&
-        !isArranged &&
-        !newIcons.includes(icon) &&
-        !isCode(icon.item) &&
-        contains(boxOf(icon), box)
-      return {
-        content,
-        largest: automatic ? pickNoteTextFontSize(content, icons.length > 0) : place.fontSize,
-        home: isArranged ? homeOf(icons, format, { autoSizeText: automatic }) : { ...place, y: () => y },
-        taken: [...taken, ...icons.filter((icon) => !belongsTo(icon)).map(boxOf)],
-      }
-    }),
-    room,
-  )
-  for (const [index, note] of watched.entries()) {
-    // Over an icon a note can still be guessed, under the row's own boxes it is gone.
-    const whole = fitted.places[index] ?? fitAtHome(note, room, [...room.taken, ...codes], LEAST_LEGIBLE)
-    places.set(note.text.eId, whole ?? note.place)
-  }
-  return { texts: places, smallest: fitted.smallest }
-}
-
-/** As near to its own place as it is whole. */
-const fitAtHome = (
-  { content, place }: StoredText,
-  { area }: NotesRoom,
-  taken: readonly Box[],
-  largest = place.fontSize,
-) => fitText(content, largest, { ...place, y: () => place.y }, area, taken)
-
-/** Where a text goes that the row's own boxes cover; to no icon instead. */
-const asideOf = (text: StoredText, icons: readonly DrawnIcon[], room: NotesRoom) =>
-  room.taken.some((one) => covers(one, text.box)) || !isWithin(room.area, text.box)
-    ? fitAtHome(text, room, [...room.taken, ...icons.map(boxOf)])
-    : undefined
-
-/** Of a note that has no room beside the icons. */
-const LEAST_LEGIBLE = 8
-
-/** Turned and scaled texts are their author's own work. */
-const isStraight = ({ angle, scaleX, originY }: TextElement) =>
-  !angle && (scaleX ?? 1) === 1 && originY !== 'top'
-
-const textsOf = (context: NotesContext): StoredText[] =>
-  context.elements
-    .filter((element) => element.type === 'Text')
-    .filter((text) => !drawsMarker(text))
-    .map((text) => storedText(text, textContent(text, context)))
-
-const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwise
-
-function storedText(text: TextElement, content: string): StoredText {
-  const place = {
-    x: numberOr(text.x, 0),
-    y: numberOr(text.y, 0),
-    width: numberOr(text.width, 180),
-    fontSize: numberOr(text.fontSize, NOTE_TEXT_SIZE_SMALL),
-    lineHeight: isHeading(text) ? HEADING_LINES : numberOr(text.lineHeight, 1.25),
-  }
-  const box = boxOfText(place, content)
-  const down = text.originY === 'top' ? (box.bottom - box.top) / 2 : 0
-  return { text, content, place, box: { ...box, top: box.top + down, bottom: box.bottom + down } }
-}

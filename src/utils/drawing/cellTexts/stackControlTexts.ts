@@ -1,18 +1,10 @@
-import type { TextElement } from '../../../model/elements'
-import { covers, freeBoxes, type Box } from '../notesLayout/boxes'
+import { covers, freeBoxes } from '../notesLayout/boxes'
 import { fitNotes, type TextPlace } from '../notesLayout/fitText'
 import { boxOf, type Placed } from '../notesLayout/iconBox'
 import type { NotesRoom } from '../notesLayout/rowOverNotes'
 import { heightOf, measure, wrap } from '../notesLayout/textMeasure'
 import { TC_TEXT_SIZE } from './controlTexts'
-
-/** A text of the notes as it is stored. */
-export interface StoredText {
-  text: TextElement
-  content: string
-  place: TextPlace
-  box: Box
-}
+import type { StoredText } from './storedTexts'
 
 const GAP = 3
 const MARGIN = 3

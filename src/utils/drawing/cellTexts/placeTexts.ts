@@ -1,0 +1,136 @@
+import type { LayeredElement } from '../../../model/elements'
+import { homeOf } from '../notesLayout/arrange'
+import { contains, covers, type Box } from '../notesLayout/boxes'
+import type { DrawnIcon } from '../notesLayout/clearIcons'
+import {
+  boxOfText,
+  fitIntoCorner,
+  fitNotes,
+  fitText,
+  isWithin,
+  type NoteToFit,
+  type TextPlace,
+} from '../notesLayout/fitText'
+import { boxOf, isCode } from '../notesLayout/iconBox'
+import { pickNoteTextFontSize, sizesItself } from '../notesLayout/noteTextSize'
+import { middleOf } from '../notesLayout/placeIcons'
+import type { NotesRoom } from '../notesLayout/rowOverNotes'
+import { isControlTag } from './controlTexts'
+import type { NotesContext } from './notesPlaces'
+import { placeControlTexts } from './stackControlTexts'
+import { isStraight, textsOf, type StoredText } from './storedTexts'
+import { isHeading } from './textContent'
+
+export interface PlacedTexts {
+  texts: Map<string, TextPlace>
+  /** The smallest size of those that have to find room. */
+  smallest: number
+}
+
+/**
+ * Places for the texts among these icons. Those that the program writes come first, then the notes that stay where
+ * they are, then those that look for room.
+ */
+export function placeTexts(
+  context: NotesContext,
+  icons: DrawnIcon[],
+  room: NotesRoom,
+  controlSize?: number,
+): PlacedTexts {
+  const { assisted, typed, added } = context
+  const places = new Map<string, TextPlace>()
+  const texts = textsOf(context)
+  if (!texts.length) return { texts: places, smallest: Infinity }
+
+  const taken: Box[] = []
+  const settle = ({ text, content, box }: StoredText, place?: TextPlace) => {
+    if (place) places.set(text.eId, place)
+    taken.push(place ? boxOfText(place, content) : box)
+  }
+  // Just put there, or moved for what the row prints: a text under one of them is there by chance.
+  const stored = new Set<LayeredElement>(context.elements)
+  const newIcons = icons.filter(({ item }) => item.eId === added || !stored.has(item))
+  const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
+  const controls = texts.filter(({ text }) => isControlTag(text.smartTag))
+  const notes = texts.filter(({ text }) => sizesItself(text) && isStraight(text))
+  const watched = notes.filter(
+    ({ text, box }) => assisted || text.eId === typed || newIcons.some((icon) => covers(boxOf(icon), box)),
+  )
+
+  for (const text of texts)
+    if (!controls.includes(text) && !notes.includes(text))
+      settle(text, isHeading(text.text) && isStraight(text.text) ? asideOf(text, icons, room) : undefined)
+  const controlRoom = { ...room, taken: [...room.taken, ...taken] }
+  const stack = controlSize
+    ? fitIntoCorner(
+        controls.map(({ content }) => content),
+        controlSize,
+        icons.map(boxOf),
+        controlRoom,
+      )
+    : placeControlTexts(controls, icons, controlRoom)
+  for (const [index, control] of controls.entries()) settle(control, stack[index])
+  // Headings and controls change by themselves, and come to need the room of a note beside them.
+  const over = { ...room, taken: [...room.taken, ...taken] }
+  for (const note of notes)
+    if (!watched.includes(note))
+      settle(note, asideOf(note, icons, over) ?? fitAtHome(note, room, room.taken) ?? note.place)
+
+  const isAlone = texts.length === 1
+  const wanted = watched.map((note) => noteToFit(note, { context, icons, newIcons, taken, isAlone }))
+  const fitted = fitNotes(wanted, room)
+  for (const [index, note] of watched.entries()) {
+    // Over an icon a note can still be guessed, under the row's own boxes it is gone.
+    const whole = fitted.places[index] ?? fitAtHome(note, room, [...room.taken, ...codes], LEAST_LEGIBLE)
+    places.set(note.text.eId, whole ?? note.place)
+  }
+  return { texts: places, smallest: fitted.smallest }
+}
+
+interface Surroundings {
+  context: NotesContext
+  icons: readonly DrawnIcon[]
+  /** Those under which a text is by chance. */
+  newIcons: readonly DrawnIcon[]
+  taken: readonly Box[]
+  /** The cell holds no other text. */
+  isAlone: boolean
+}
+
+/** What a note that looks for room asks for. */
+function noteToFit(
+  { text, content, place, box }: StoredText,
+  { context, icons, newIcons, taken, isAlone }: Surroundings,
+): NoteToFit {
+  const { assisted, typed, arranged, settings, format } = context
+  const automatic = assisted && settings.notesTextAutoSize === true
+  // It is seen where it will be arranged.
+  const isArranged = assisted && isAlone && text.eId === typed
+  const y = automatic && isAlone && !icons.length ? middleOf(format) : place.y
+  // A text that was put on an icon, such as the number on a board, belongs there.
+  const belongsTo = (icon: DrawnIcon) =>
+    !arranged && !isArranged && !newIcons.includes(icon) && !isCode(icon.item) && contains(boxOf(icon), box)
+  return {
+    content,
+    largest: automatic ? pickNoteTextFontSize(content, icons.length > 0) : place.fontSize,
+    home: isArranged ? homeOf(icons, format, { autoSizeText: automatic }) : { ...place, y: () => y },
+    taken: [...taken, ...icons.filter((icon) => !belongsTo(icon)).map(boxOf)],
+  }
+}
+
+/** As near to its own place as it is whole. */
+const fitAtHome = (
+  { content, place }: StoredText,
+  { area }: NotesRoom,
+  taken: readonly Box[],
+  largest = place.fontSize,
+) => fitText(content, largest, { ...place, y: () => place.y }, area, taken)
+
+/** Where a text goes that the row's own boxes cover; to no icon instead. */
+export const asideOf = (text: StoredText, icons: readonly DrawnIcon[], room: NotesRoom) =>
+  room.taken.some((one) => covers(one, text.box)) || !isWithin(room.area, text.box)
+    ? fitAtHome(text, room, [...room.taken, ...icons.map(boxOf)])
+    : undefined
+
+/** Of a note that has no room beside the icons. */
+const LEAST_LEGIBLE = 8

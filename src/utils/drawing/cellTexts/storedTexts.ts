@@ -1,0 +1,41 @@
+import type { TextElement } from '../../../model/elements'
+import { drawsMarker } from '../etMarkers/etMarkers'
+import type { Box } from '../notesLayout/boxes'
+import { boxOfText, type TextPlace } from '../notesLayout/fitText'
+import { NOTE_TEXT_SIZE_SMALL } from '../notesLayout/noteTextSize'
+import type { NotesContext } from './notesPlaces'
+import { HEADING_LINES, isHeading, textContent } from './textContent'
+
+/** A text of the notes as it is stored, with what it says now. */
+export interface StoredText {
+  text: TextElement
+  content: string
+  place: TextPlace
+  box: Box
+}
+
+/** All texts but those of distance markers. */
+export const textsOf = (context: NotesContext): StoredText[] =>
+  context.elements
+    .filter((element) => element.type === 'Text')
+    .filter((text) => !drawsMarker(text))
+    .map((text) => storedText(text, textContent(text, context)))
+
+const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwise
+
+function storedText(text: TextElement, content: string): StoredText {
+  const place = {
+    x: numberOr(text.x, 0),
+    y: numberOr(text.y, 0),
+    width: numberOr(text.width, 180),
+    fontSize: numberOr(text.fontSize, NOTE_TEXT_SIZE_SMALL),
+    lineHeight: isHeading(text) ? HEADING_LINES : numberOr(text.lineHeight, 1.25),
+  }
+  const box = boxOfText(place, content)
+  const down = text.originY === 'top' ? (box.bottom - box.top) / 2 : 0
+  return { text, content, place, box: { ...box, top: box.top + down, bottom: box.bottom + down } }
+}
+
+/** Turned and scaled texts are their author's own work. */
+export const isStraight = ({ angle, scaleX, originY }: TextElement) =>
+  !angle && (scaleX ?? 1) === 1 && originY !== 'top'
