@@ -52,6 +52,9 @@ export class AutoSave {
     if (revisions.route === this.seenRevision) return
     this.seenRevision = revisions.route
     const isRecorded = Object.hasOwn(recordingMutations, mutation)
+    // The way since the last copy is known from the receiver, so there must be one to go on from.
+    const hasCopy = this.autoSaveExists || this.pending > 0 || this.autoSaveWarned
+    if (isRecorded && !hasCopy) return void this.write()
     if (isRecorded && this.hasEdits) return
     this.hasEdits = !isRecorded
 

@@ -249,6 +249,12 @@ test('a recording holds back no copy of what is typed meanwhile', async () => {
   edit(page, 'typed')
   await drive(6)
   expect(newestIn(files.get('autosave-3.json'))).toBe('typed')
+
+  // What is driven after a save needs a copy to go on from.
+  page.store.commit('saveBegan')
+  page.store.commit('saveSuccessful')
+  await drive(2)
+  expect(files.has('autosave-3.json')).toBe(true)
 })
 
 test('a clock that is set back holds up no copy', async () => {
