@@ -5,7 +5,7 @@ import type { Page } from '@playwright/test'
 import { serialize } from '../../src/serializers/json/serialize'
 import { makeRoute } from '../fixtures/makeRoute'
 import { expect, run, test } from './program'
-import { read } from './route'
+import { firstObject, read } from './route'
 
 const roadbook = serialize(makeRoute({ points: 60, waypoints: 5 }))
 const text = (path: string) => (existsSync(path) ? readFileSync(path, 'utf8') : '')
@@ -50,7 +50,7 @@ test.describe('a roadbook', () => {
     const notes = page.locator('.waypoint .notescanvas').nth(1)
     // A click selects the text, the next one opens it.
     await expect(async () => {
-      await notes.click()
+      await notes.click({ position: await firstObject(notes) })
       await expect(page.locator('textarea[data-fabric]')).toBeFocused({ timeout: 300 })
     }).toPass()
     await page.keyboard.type('HIDDEN WELL ')

@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test'
-import type { CellContainer } from '../../src/components/cell/cell'
 import { getEmptySectionHeader } from '../../src/model/sections'
 import type { Format, Waypoint } from '../../src/model/types'
 import type { ProgramStore } from '../../src/stores'
@@ -7,7 +6,7 @@ import { icons } from '../fixtures/icons'
 import { makeRoute } from '../fixtures/makeRoute'
 import { routeNorth } from '../fixtures/routeNorth'
 import { expect, test } from './program'
-import { read, showRoute } from './route'
+import { firstObject, read, showRoute } from './route'
 
 /** In the page. */
 declare const store: ProgramStore
@@ -154,9 +153,7 @@ test('the menu of a drawing acts on what is selected in it', async ({ page }) =>
       return elements.filter(({ type }) => type === 'Text').length
     })
   await expect.poll(texts).toBe(1)
-  await notes.hover()
-  await expect.poll(() => notes.evaluate((cell: CellContainer) => cell._canvas?.getObjects().length)).toBe(1)
-  await notes.click({ button: 'right', position: { x: 100, y: 50 } })
+  await notes.click({ button: 'right', position: await firstObject(notes) })
   await page.getByRole('menuitem', { name: 'Delete', exact: true }).click()
   await expect.poll(texts).toBe(0)
 })

@@ -1,4 +1,6 @@
-import type { Page } from '@playwright/test'
+import { expect, type Locator, type Page } from '@playwright/test'
+import type { CellContainer } from '../../src/components/cell/cell'
+import type { Point } from '../../src/model/elements'
 import type { Route } from '../../src/model/types'
 import type { ProgramStore } from '../../src/stores'
 
@@ -18,4 +20,18 @@ export async function showRoute(page: Page, route: Route): Promise<void> {
 /** What the page's store holds, such as `(state) => state.roadbook.selectedWptId`. */
 export function read<T>(page: Page, getter: (state: ProgramStore['state']) => T): Promise<T> {
   return page.evaluate(`(${getter.toString()})(store.state)`)
+}
+
+/** Where the lowest object of a drawing is, to be clicked. */
+export async function firstObject(cell: Locator): Promise<Point> {
+  let place: Point | undefined
+  await cell.hover()
+  await expect(async () => {
+    place = await cell.evaluate((container) => {
+      const object = (container as CellContainer)._canvas?.getObjects()[0]
+      return object && { x: object.getCenterPoint().x, y: object.getCenterPoint().y }
+    })
+    expect(place).toBeDefined()
+  }).toPass()
+  return place!
 }
