@@ -110,19 +110,24 @@ export class AutoSave {
 
   private async writeCopy(): Promise<boolean> {
     const { roadbook, filepath } = this.store.state.roadbook
+    const { recording } = this.store.state.gps
     const { fileSystem } = platform
     const temporary = `${this.copy}.tmp`
+    // What is driven while the copy is written comes after it.
+    const meta: AutosaveMeta = {
+      filepath,
+      savedAt: new Date().toISOString(),
+      recording: recording.status === 'recording' ? { ...recording } : undefined,
+    }
     try {
       // Records are replaced, never changed: this list stays the roadbook of this moment.
       await fileSystem.writeFile(temporary, '')
       for await (const part of this.writeRoute({ ...roadbook, waypoints: roadbook.waypoints.slice() }))
         await fileSystem.appendFile(temporary, part)
+      // Before the copy: one without it would not go on with its recording.
+      await fileSystem.writeFile(sidecarOf(this.copy), JSON.stringify(meta))
       await fileSystem.rename(temporary, this.copy)
       this.autoSaveExists = true
-      const { gps } = this.store.state
-      const recording = gps.recording.status === 'recording' ? gps.recording : undefined
-      const meta: AutosaveMeta = { filepath, savedAt: new Date().toISOString(), recording }
-      await fileSystem.writeFile(sidecarOf(this.copy), JSON.stringify(meta))
       this.autoSaveWarned = false
       // Saved meanwhile: the roadbook's own file is the newer one.
       if (!this.store.state.roadbook.needsSave) await this.removeFiles()

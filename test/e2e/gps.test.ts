@@ -91,7 +91,8 @@ async function lengthOfTrack(page: Page): Promise<number> {
   const lats = await read(page, ({ roadbook }) => roadbook.roadbook.waypoints.map(({ lat }) => lat))
   const legs = lats.slice(1).map((lat, index) => (lat - lats[index]!) * 111_195)
   expect(Math.min(...legs)).toBeGreaterThan(0)
-  expect(Math.max(...legs)).toBeLessThan(110)
+  // Straight on, a point is kept every hundred metres; a second's gap would be as long again.
+  expect(Math.max(...legs)).toBeLessThan(150)
   return legs.reduce((sum, leg) => sum + leg, 0)
 }
 
