@@ -429,8 +429,11 @@ test('a text answers to the keys of every other program, and leaves nothing behi
   await page.keyboard.press('Control+Y')
   await page.keyboard.press('Control+Y')
   await expect(typed).toHaveValue('Then Keep far left')
+  await page.keyboard.press('Control+A')
+  await page.keyboard.press('End')
+  await page.keyboard.type('!')
   await page.keyboard.press('Escape')
-  await expect.poll(() => notes.elements()).toMatchObject([{ text: 'Then Keep far left' }])
+  await expect.poll(() => notes.elements()).toMatchObject([{ text: 'Then Keep far left!' }])
 })
 
 test('a drag over letters takes none away, Escape takes every drag back, and fields take what a note says', async ({

@@ -9,7 +9,7 @@ import { PictureShape } from '../shapes/PictureShape'
 import { CELL_FONT, unbreak } from './text'
 
 /** Of a sign's picture, and of the text that fills it; a name in two lines may be higher. */
-const SIGN_LIMITS = { maxWidth: 100, maxTextWidth: 86, maxTextHeight: 30, maxTwoLines: 40 }
+const SIGN_LIMITS = { maxWidth: 100, maxTextWidth: 80, maxTextHeight: 30, maxTwoLines: 40 }
 /** What the point of a signpost takes from its text. */
 const POINT = 12
 /** From the sign's middle. */

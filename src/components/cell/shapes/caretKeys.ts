@@ -33,8 +33,11 @@ for (const direction of ['Left', 'Right'] as const) {
   const method = `moveCursor${direction}WithoutShift` as const
   const original = IText.prototype[method]
   IText.prototype[method] = function (event: KeyboardEvent): boolean {
-    if (!event.key.startsWith('Arrow') || event.ctrlKey || event.altKey || event.metaKey)
+    const goesOn = !event.key.startsWith('Arrow') || event.ctrlKey || event.altKey || event.metaKey
+    const hadSelection = this.selectionStart !== this.selectionEnd
+    if (goesOn && hadSelection)
       this.selectionStart = this.selectionEnd = direction === 'Left' ? this.selectionStart : this.selectionEnd
-    return original.call(this, event)
+    // At the end of the text the caret stays, but the selection has gone.
+    return original.call(this, event) || hadSelection
   }
 }

@@ -1,10 +1,11 @@
 import type { TextElement } from '../../../model/elements'
 import { drawsMarker } from '../etMarkers/etMarkers'
-import type { Box } from '../notesLayout/boxes'
+import { boxAround, type Box } from '../notesLayout/boxes'
 import { boxOfText, type TextPlace } from '../notesLayout/fitText'
 import { NOTE_TEXT_SIZE_SMALL } from '../notesLayout/noteTextSize'
+import { HEADING_LINES, heightOfHeading } from '../notesLayout/textMeasure'
 import type { NotesContext } from './notesPlaces'
-import { HEADING_LINES, isHeading, textContent } from './textContent'
+import { isHeading, textContent } from './textContent'
 
 /** A text of the notes as it is stored, with what it says now. */
 export interface StoredText {
@@ -31,7 +32,9 @@ function storedText(text: TextElement, content: string): StoredText {
     fontSize: numberOr(text.fontSize, NOTE_TEXT_SIZE_SMALL),
     lineHeight: isHeading(text) ? HEADING_LINES : numberOr(text.lineHeight, 1.25),
   }
-  const box = boxOfText(place, content)
+  const lines = boxOfText(place, content)
+  const width = lines.right - lines.left
+  const box = isHeading(text) ? boxAround(place, width, heightOfHeading(content, place.fontSize)) : lines
   const down = text.originY === 'top' ? (box.bottom - box.top) / 2 : 0
   return { text, content, place, box: { ...box, top: box.top + down, bottom: box.bottom + down } }
 }

@@ -1,9 +1,9 @@
 import type { TextElement } from '../../../model/elements'
-import { breaksWords } from '../notesLayout/textMeasure'
+import { breaksWords, HEADING_LINES } from '../notesLayout/textMeasure'
 import type { CellContext } from './cellContext'
 import { MISSING_DISTANCE, TC_TEXT_SIZE, fittingSize, isTakenOver, roomBesideIcon } from './controlTexts'
 import { notesPlaces, type NotesContext } from './notesPlaces'
-import { HEADING_LINES, isHeading, knowsDistance, textContent } from './textContent'
+import { isHeading, knowsDistance, textContent } from './textContent'
 import { textStyles, type TextStyles } from './textStyles'
 
 /** A text as it is drawn. */

@@ -40,9 +40,6 @@ export function toHHMMSS(seconds: number): string {
   return parts.map((part) => String(Math.floor(part)).padStart(2, '0')).join(':')
 }
 
-/** Of a heading, between its number and the letter under it. */
-export const HEADING_LINES = 0.8
-
 /** True for headings, which stand right-aligned on their box with a small letter after the number. */
 export function isHeading({ capStatic, src, smartTag }: TextElement): boolean {
   if (isControlTag(smartTag)) return false

@@ -1,4 +1,5 @@
 import type { TextElement } from '../../../model/elements'
+import { SUFFIX_SIZE } from '../notesLayout/textMeasure'
 import type { CellContext } from './cellContext'
 import { TC_TEXT_SIZE, fittingSize, roomBesideIcon } from './controlTexts'
 import { isHeading } from './textContent'
@@ -12,7 +13,6 @@ export interface LetterStyle {
 /** Styles by line, then by position in the line. */
 export type TextStyles = Record<number, Record<number, LetterStyle>>
 
-const SUFFIX_SIZE = 18
 const STAGE_NUMBER_SIZE = 16
 
 /** The letters that print unlike the rest of their text, by what the text says. */

@@ -5,8 +5,9 @@ import type { Box } from './boxes'
 import { boxOfText, fitIntoCorner, fitNotes, type TextHome, type TextPlace } from './fitText'
 import { NOTE_TEXT_SIZE_SMALL, pickNoteTextFontSize } from './noteTextSize'
 import { boxOf, isCode, type Placed, type PlacedIcon, type PlacedText } from './iconBox'
-import { columnOf, ICON_PADDING_HORIZ, LEAST_ICON_WIDTH, middleOf, rowOf } from './placeIcons'
+import { columnOf, ICON_PADDING_HORIZ, middleOf, rowOf } from './placeIcons'
 import { emptyRoom, withSign, type NotesRoom } from './rowOverNotes'
+import { heightOfHeading } from './textMeasure'
 
 const MAX_ICON_WIDTH = DEFAULT_ICON_WIDTH + ICON_WIDTH_INCREASING
 /** Between the row of icons and the text under it. */
@@ -28,6 +29,8 @@ const WAYS = [
   ...[0.7, 0.5, 0.4].map((shrink) => ({ at: 'left' as const, shrink })),
 ]
 const SMART_SIZE = 11
+/** An icon of this width is told at a glance. */
+const CLEAR_ICON_WIDTH = 30
 /** At this size of the note it is enough. */
 const LEGIBLE = 18
 
@@ -74,6 +77,8 @@ export function arrange(
             format,
             room,
           )
+    for (const one of places)
+      if (caps.includes(one.item)) one.h = heightOfHeading(one.item.text ?? '', capSize(places.length, one.w))
     const boxes = places.map(boxOf)
     const codes = boxes.filter((_, index) => isCode(places[index]!.item))
     const home =
@@ -82,8 +87,8 @@ export function arrange(
         : homeOf(places, format, { fromImport, autoSizeText })
     const corner = fitIntoCorner(smart, SMART_SIZE, boxes, room)
     const taken = [...boxes, ...corner.flatMap((place, i) => (place ? [boxOfText(place, smart[i]!)] : []))]
-    // Neither a note nor icons too small to be told are worth much.
-    const clarity = Math.min(1, ...places.map(({ w }) => w / LEAST_ICON_WIDTH))
+    // Neither a note nor icons that are too small are worth much.
+    const clarity = Math.min(1, ...places.map(({ w }) => w / CLEAR_ICON_WIDTH))
     const fitted = fitNotes(
       notes.map((text) => ({
         content: text.text ?? '',
@@ -97,7 +102,7 @@ export function arrange(
     const smallestSmart = Math.min(SMART_SIZE, ...corner.map((place) => place?.fontSize ?? 0))
     const merit = Math.min(1, fitted.smallest / LEGIBLE, smallestSmart / SMART_SIZE) * clarity
     if (!best || merit > best.merit) best = { places, text: fitted.places[0], merit }
-    if (!icons.length || merit === 1) break
+    if (!places.length || merit === 1) break
   }
   for (const { item, ...at } of best!.places) {
     if (caps.includes(item))

@@ -37,7 +37,9 @@ export function clearIcons(items: readonly IconElement[], room: NotesRoom, forma
     if (!isCode(code.item)) continue
     const taken = [...room.taken, ...codes.map(within)]
     if (taken.some(reachesOver(within(boxOf(code))))) {
+      const others = icons.filter((one) => one !== code).map(boxOf)
       const place =
+        codePlace(code, freeBoxes(room.area, [...taken, ...others]), code) ??
         codePlace(code, freeBoxes(room.area, [...taken, ...othersOf(code)]), code) ??
         codePlace(code, freeBoxes(room.area, taken), code)
       if (place) icons[index] = moved(code, place)

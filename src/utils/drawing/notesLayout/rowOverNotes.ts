@@ -67,8 +67,10 @@ export function withSign(room: NotesRoom, codes: readonly Box[], format: Format)
 
 /** Distance markers stand in lines of their own, which the other notes leave free. */
 function markerLines({ notes }: Waypoint, width: number): Box[] {
-  const lines = new Set(notes.elements.filter(drawsMarker).map(({ y }) => Number(y) || 0))
-  return [...lines].map((y) => boxAround({ x: width / 2, y }, width, ET_ROW_HEIGHT - 1))
+  return notes.elements.filter(drawsMarker).map((element) => {
+    const height = element.type === 'Text' ? 1.13 * Number(element.fontSize) : ET_ROW_HEIGHT - 1
+    return boxAround({ x: width / 2, y: Number(element.y) || 0 }, width, height || 0)
+  })
 }
 
 /**
