@@ -7,7 +7,7 @@ import { boxOf, isCode, placedIcon } from '../notesLayout/iconBox'
 import { notesRoom, ORGANIZER_ROOM, signPlace, withSign, type SignPlace } from '../notesLayout/rowOverNotes'
 import type { CellContext } from './cellContext'
 import { isControlTag } from './controlTexts'
-import { asideOf, placeTexts, type PlacedTexts } from './placeTexts'
+import { asideOf, LARGE_ENOUGH, placeTexts, type PlacedTexts } from './placeTexts'
 import { textsOf } from './storedTexts'
 
 export interface NotesContext extends CellContext {
@@ -74,7 +74,7 @@ function layOut(context: NotesContext): NotesPlaces {
     const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
     const placed = placeTexts(context, icons, withSign(assisted ? row : open, codes, format), controlSize)
     if (!best || placed.smallest > best.smallest) best = { ...placed, icons, codes }
-    if (best.smallest >= LEGIBLE) break
+    if (best.smallest >= (assisted ? LARGE_ENOUGH : LEGIBLE)) break
   }
   const { texts, icons, codes } = best!
   const stored = new Set<LayeredElement>(elements)

@@ -8,6 +8,7 @@ import {
   fitNotes,
   fitText,
   isWithin,
+  widen,
   type NoteToFit,
   type TextPlace,
 } from '../notesLayout/fitText'
@@ -53,10 +54,6 @@ export function placeTexts(
   const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
   const controls = texts.filter(({ text }) => isControlTag(text.smartTag))
   const notes = texts.filter(({ text }) => sizesItself(text) && isStraight(text))
-  const watched = notes.filter(
-    ({ text, box }) => assisted || text.eId === typed || newIcons.some((icon) => covers(boxOf(icon), box)),
-  )
-
   for (const text of texts)
     if (!controls.includes(text) && !notes.includes(text))
       settle(text, isHeading(text.text) && isStraight(text.text) ? asideOf(text, icons, room) : undefined)
@@ -69,16 +66,30 @@ export function placeTexts(
         controlRoom,
       )
     : placeControlTexts(controls, icons, controlRoom)
-  for (const [index, control] of controls.entries()) settle(control, stack[index])
+  const lines = controls.map((control, index) => {
+    settle(control, stack[index])
+    // In one line with the text of a control, a note would be read as part of it.
+    return widen(taken.at(-1)!, ONE_LINE)
+  })
   // Headings and controls change by themselves, and come to need the room of a note beside them.
   const over = { ...room, taken: [...room.taken, ...taken] }
-  for (const note of notes)
-    if (!watched.includes(note))
-      settle(note, asideOf(note, icons, over) ?? fitAtHome(note, room, room.taken) ?? note.place)
+  const looksForRoom = (note: StoredText) =>
+    assisted ||
+    note.text.eId === typed ||
+    isHidden(note, over) ||
+    newIcons.some((icon) => covers(boxOf(icon), note.box))
+  const watched = notes.filter(looksForRoom)
+  for (const note of notes) if (!watched.includes(note)) settle(note, note.place)
 
-  const isAlone = texts.length === 1
-  const wanted = watched.map((note) => noteToFit(note, { context, icons, newIcons, taken, isAlone }))
-  const fitted = fitNotes(wanted, room)
+  const fitAmong = (taken: readonly Box[]) =>
+    fitNotes(
+      watched.map((note) =>
+        noteToFit(note, { context, icons, newIcons, taken, isAlone: texts.length === 1 }),
+      ),
+      room,
+    )
+  const below = lines.length ? fitAmong([...taken, ...lines]) : undefined
+  const fitted = below && below.smallest >= LARGE_ENOUGH ? below : fitAmong(taken)
   for (const [index, note] of watched.entries()) {
     // Over an icon a note can still be guessed, under the row's own boxes it is gone.
     const whole = fitted.places[index] ?? fitAtHome(note, room, [...room.taken, ...codes], LEAST_LEGIBLE)
@@ -86,6 +97,11 @@ export function placeTexts(
   }
   return { texts: places, smallest: fitted.smallest }
 }
+
+/** Texts that are nearer to each other read on. */
+const ONE_LINE = 60
+/** Below this size of a note, others make way for it. */
+export const LARGE_ENOUGH = 14
 
 interface Surroundings {
   context: NotesContext
@@ -126,11 +142,12 @@ const fitAtHome = (
   largest = place.fontSize,
 ) => fitText(content, largest, { ...place, y: () => place.y }, area, taken)
 
+const isHidden = ({ box }: StoredText, { area, taken }: NotesRoom) =>
+  taken.some((one) => covers(one, box)) || !isWithin(area, box)
+
 /** Where a text goes that the row's own boxes cover; to no icon instead. */
 export const asideOf = (text: StoredText, icons: readonly DrawnIcon[], room: NotesRoom) =>
-  room.taken.some((one) => covers(one, text.box)) || !isWithin(room.area, text.box)
-    ? fitAtHome(text, room, [...room.taken, ...icons.map(boxOf)])
-    : undefined
+  isHidden(text, room) ? fitAtHome(text, room, [...room.taken, ...icons.map(boxOf)]) : undefined
 
 /** Of a note that has no room beside the icons. */
 const LEAST_LEGIBLE = 8

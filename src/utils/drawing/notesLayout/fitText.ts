@@ -86,7 +86,11 @@ const AIR = 2
 /** Between two notes, which would read on from one into the other. */
 const GAP = 3
 
-const widen = ({ left, right, ...box }: Box, by: number) => ({ ...box, left: left - by, right: right + by })
+export const widen = ({ left, right, ...box }: Box, by: number) => ({
+  ...box,
+  left: left - by,
+  right: right + by,
+})
 
 /** How far the edge of a text's own place may reach into the margin. */
 const MARGIN = 3
