@@ -31,15 +31,15 @@ function findRepeated(drives: Line[]): Set<number> {
   const routes = drives.map((drive) =>
     drive.filter((point, index) => !index || !isSamePlace(point, drive[index - 1]!)),
   )
-  /** By the first two points: a map has many lines from one place. */
+  /** By the first two points, as far as there are: a map has many lines from one place. */
   const byStart = new Map<string, number[]>()
-  const startAt = (route: Line, at: number) =>
+  const startAt = (route: Line, at: number, points: number) =>
     route
-      .slice(at, at + 2)
+      .slice(at, at + points)
       .map(positionKey)
       .join(' ')
   routes.forEach((route, index) => {
-    const start = startAt(route, 0)
+    const start = startAt(route, 0, 2)
     const alike = byStart.get(start)
     if (alike) alike.push(index)
     else byStart.set(start, [index])
@@ -47,12 +47,14 @@ function findRepeated(drives: Line[]): Set<number> {
 
   const repeated = new Set<number>()
   routes.forEach((whole, at) => {
+    const leaveOut = (index: number, start: number) => {
+      const part = routes[index]!
+      const isOther = part.length < whole.length || (part.length === whole.length && index > at)
+      if (isOther && !repeated.has(index) && liesAt(part, whole, start)) repeated.add(index)
+    }
     whole.forEach((_, start) => {
-      for (const index of byStart.get(startAt(whole, start)) ?? []) {
-        const part = routes[index]!
-        const isOther = part.length < whole.length || (part.length === whole.length && index > at)
-        if (isOther && !repeated.has(index) && liesAt(part, whole, start)) repeated.add(index)
-      }
+      for (const points of [1, 2])
+        byStart.get(startAt(whole, start, points))?.forEach((index) => leaveOut(index, start))
     })
   })
   return repeated

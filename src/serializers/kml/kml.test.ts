@@ -37,6 +37,7 @@ it('joins lines, skips broken pairs and takes drawings for no waypoints', () => 
 
 it.each([
   ['a track that is a placemark too', line('0,0 1,0 2,0') + pin('1,0') + line('0,0 1,0 2,0'), [0, 1, 2]],
+  ['a track with a place of it as a line', line('0,0 1,0 2,0') + line('1,0'), [0, 1, 2]],
   ['a lap that is drawn twice', line('0,0 1,0 0,0') + line('0,0 1,0 0,0'), [0, 1, 0]],
   [
     'zones and stages under the whole route',
