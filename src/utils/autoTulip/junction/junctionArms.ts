@@ -6,7 +6,7 @@ import { DUAL_CARRIAGEWAY, SMALL_TRACK_PISTE } from '../roadTypes'
 import { encodeCurve } from '../tracing/encodeCurve'
 import { connectedRoads, endsAmong } from './connectedRoads'
 import type { MappedRoad } from './mappedRoads'
-import { bearingAfter, distanceBetween, pathLength, pointsAlong } from './paths'
+import { bearingAfter, distanceBetween, pathLength, placeAfter, pointsAlong } from './paths'
 import { isGradeSeparated } from './roadGrade'
 import { REACH_METERS, type RouteAround } from './routeAround'
 
@@ -85,7 +85,7 @@ const isEntrance = ({ isOneWay, path, line }: JunctionArm): boolean => isOneWay 
 /** Two roads of one map that part, as where a slip road leaves. A path beside the road stays there. */
 function part(arm: JunctionArm, other: JunctionArm): boolean {
   const reach = Math.min(pathLength(arm.path), pathLength(other.path))
-  const [end, otherEnd] = [arm, other].map(({ path }) => pointsAlong(path, reach, reach).at(-1)!)
+  const [end, otherEnd] = [arm, other].map(({ path }) => placeAfter(path, reach))
   const apart = distanceBetween(arm.path[0]!, other.path[0]!)
   return arm.source === other.source && distanceBetween(end!, otherEnd!) - apart > PARTED_METERS
 }

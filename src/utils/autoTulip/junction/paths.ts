@@ -29,10 +29,14 @@ export function pointsAlong(path: readonly Point[], step: number, reach: number)
   return points
 }
 
+/** Where a path is after a distance, or its end. */
+export const placeAfter = (path: readonly Point[], distance: number): Point | undefined =>
+  pointsAlong(path, distance, distance)[1] ?? path.at(-1)
+
 /** The direction from a path's start to where it is after a distance, or to its end. */
 export function bearingAfter(path: readonly Point[], distance: number): number | undefined {
   const start = path[0]
-  const target = pointsAlong(path, distance, distance)[1] ?? path.at(-1)
+  const target = placeAfter(path, distance)
   if (!start || !target || distanceBetween(start, target) < 0.01) return undefined
   return bearingOf({ x: target.x - start.x, y: target.y - start.y })
 }
