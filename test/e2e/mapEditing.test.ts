@@ -154,7 +154,7 @@ test('roads are followed; where they cannot be asked for, the leg is straight', 
 })
 
 test('nobody has to wait for a silent service', async ({ page, roads }) => {
-  const { click } = await hand(page)
+  const { click, drag } = await hand(page)
   const follow = page.getByRole('button', { name: 'Follow Roads' })
   roads.isSilent = true
   await follow.click()
@@ -170,6 +170,16 @@ test('nobody has to wait for a silent service', async ({ page, roads }) => {
   await click(200, 0)
   await follow.click()
   await expect.poll(() => route(page)).toBe('Wtt')
+
+  // Escape takes back all that waits, not only what came last.
+  await follow.click()
+  await click(200, 100)
+  await drag([150, 0], [150, -100])
+  await expect.poll(() => route(page)).toBe('Wtt')
+  await page.keyboard.press('Escape')
+  roads.isSilent = false
+  await click(0, 150)
+  await expect.poll(() => route(page)).toBe('WttWt')
 })
 
 test('the distance to a point of the track is noted, and follows it', async ({ page }) => {

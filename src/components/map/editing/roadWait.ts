@@ -16,7 +16,8 @@ const NOBODY = new Promise<void>(() => {})
 
 /** Waits for ways along roads. A silent service takes its time, and the author may end that. */
 export class RoadWait {
-  private end: ((way: null | undefined) => void) | undefined
+  /** A click and a drag may wait at the same time; each of these ends one wait. */
+  private readonly ends = new Set<(way: null | undefined) => void>()
   private isSilent = false
 
   constructor(private readonly context: MapContext) {
@@ -24,7 +25,7 @@ export class RoadWait {
     const { roadbook, view } = store.state
     store.watch(
       () => view.mapSnapToRoads,
-      (isOn) => isOn || this.end?.(null),
+      (isOn) => isOn || this.endAll(null),
     )
     store.watch(
       () => roadbook.roadbook,
@@ -33,10 +34,14 @@ export class RoadWait {
     onScopeDispose(() => void this.giveUp())
   }
 
-  /** Takes back what waits for its way. Answers whether anything did. */
+  private endAll(way: null | undefined): void {
+    for (const end of this.ends) end(way)
+  }
+
+  /** Takes back all that waits for its way. Answers whether anything did. */
   giveUp(): boolean {
-    this.end?.(undefined)
-    return this.end !== undefined
+    this.endAll(undefined)
+    return this.ends.size > 0
   }
 
   /**
@@ -53,11 +58,13 @@ export class RoadWait {
     const goesOn = this.isSilent
       ? sleep(PATIENCE_WITH_A_SILENT_ONE_MS)
       : Promise.all([sleep(PATIENCE_MS), isPressed])
-    const ended = new Promise<null | undefined>((end) => (this.end = end))
+    let end: (way: null | undefined) => void = () => {}
+    const ended = new Promise<null | undefined>((resolve) => (end = resolve))
+    this.ends.add(end)
     const way = await Promise.race([search, ended, goesOn.then(() => 'late' as const)])
     clearTimeout(tell)
-    fields.isAwaitingRoads = false
-    this.end = undefined
+    this.ends.delete(end)
+    if (!this.ends.size) fields.isAwaitingRoads = false
     if (way !== 'late') return way
     this.isSilent = true
     tellOfFailure()
