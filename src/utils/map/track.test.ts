@@ -81,6 +81,19 @@ test('the pointer finds the nearest point and the leg on which it lies', () => {
   expect(places.nearestLeg(eastOf(6.0005), southOf(45.1), 1e-6)).toBe(-1)
 })
 
+test('a press beside the line finds its place on the line, next to no point', () => {
+  const places = new TrackPlaces()
+  places.follow([point(6), point(6.001), point(6.002)])
+  const longitude = (lon: number) => {
+    const { x, y } = places.placeOnLeg(1, eastOf(lon), southOf(45.0004))
+    expect(y).toBeCloseTo(southOf(45), 12)
+    return (x - 0.5) * 360
+  }
+  expect(longitude(6.0004)).toBeCloseTo(6.0004, 9)
+  expect(longitude(6.0015)).toBeCloseTo(6.00099, 9)
+  expect(longitude(5.999)).toBeCloseTo(6.00001, 9)
+})
+
 test('a track goes on across 180 degrees, for the eye and for the pointer', () => {
   const route = [point(179.998), point(-179.999), point(-179.996)]
   expect(lineThrough(route).map(([lon]) => lon)).toEqual([179.998, 180.001, 180.004])

@@ -132,18 +132,31 @@ export class TrackPlaces {
     let nearest = -1
     let shortest = radius * radius
     for (let i = 1; i < this.length; i++) {
-      const alongX = shortWay(this.x[i]! - this.x[i - 1]!)
-      const alongY = this.y[i]! - this.y[i - 1]!
-      const toX = shortWay(x - this.x[i - 1]!)
-      const toY = y - this.y[i - 1]!
-      const length = alongX * alongX + alongY * alongY
-      const share = length && (toX * alongX + toY * alongY) / length
-      const nearShare = share < 0 ? 0 : share > 1 ? 1 : share
-      const distance = (nearShare * alongX - toX) ** 2 + (nearShare * alongY - toY) ** 2
+      const share = this.shareOfLeg(i, x, y)
+      const toX = shortWay(x - this.x[i - 1]!) - share * shortWay(this.x[i]! - this.x[i - 1]!)
+      const toY = y - this.y[i - 1]! - share * (this.y[i]! - this.y[i - 1]!)
+      const distance = toX * toX + toY * toY
       if (distance >= shortest) continue
       nearest = i
       shortest = distance
     }
     return nearest
+  }
+
+  /** The place on a leg that lies nearest to this one. It is never an end of the leg: there lies a point. */
+  placeOnLeg(leg: number, x: number, y: number): { x: number; y: number } {
+    const share = Math.max(0.01, Math.min(0.99, this.shareOfLeg(leg, x, y)))
+    const [fromX, fromY] = [this.x[leg - 1]!, this.y[leg - 1]!]
+    return { x: fromX + share * shortWay(this.x[leg]! - fromX), y: fromY + share * (this.y[leg]! - fromY) }
+  }
+
+  /** How much of a leg lies before the place on it that is nearest to this one, from 0 to 1. */
+  private shareOfLeg(leg: number, x: number, y: number): number {
+    const alongX = shortWay(this.x[leg]! - this.x[leg - 1]!)
+    const alongY = this.y[leg]! - this.y[leg - 1]!
+    const length = alongX * alongX + alongY * alongY
+    if (length === 0) return 0
+    const share = (shortWay(x - this.x[leg - 1]!) * alongX + (y - this.y[leg - 1]!) * alongY) / length
+    return share < 0 ? 0 : share > 1 ? 1 : share
   }
 }

@@ -1,9 +1,10 @@
-import type { LngLat } from 'maplibre-gl'
+import { MercatorCoordinate, type LngLat } from 'maplibre-gl'
 import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import type { Waypoint } from '@/model/types'
 import { trackPointsOfWay } from '@/utils/directions/wayPoints'
 import type { MapContext } from '../context'
 import { legFrom } from '../directions'
+import { eastOf, southOf } from '@/utils/map/trackPlaces'
 import type { Command } from '@/utils/route/commands/command'
 import type { DragPreview } from './dragPreview'
 import { followDrag } from '../followDrag'
@@ -12,8 +13,14 @@ import { trackPoint } from './trackPoint'
 
 /** A press on the line puts a point there, which follows the pointer; where roads are followed, so does its leg. */
 export function dragTrack(context: MapContext, preview: DragPreview, roads: RoadWait): void {
-  const { store, pointer } = context
+  const { store, pointer, track } = context
   const { roadbook: state, view } = store.state
+
+  /** Pressed a little beside the line, a point still comes to lie on it: a mere click makes no detour. */
+  function onLine(leg: number, { lng, lat }: LngLat): LngLat {
+    const { x, y } = track.placeOnLeg(leg, eastOf(lng), southOf(lat))
+    return new MercatorCoordinate(x, y).toLngLat().wrap()
+  }
 
   /** Takes the point back that the press has put in, and nothing that came since. */
   function takeBack({ t_uuid }: Waypoint, insertion: Command): void {
@@ -35,9 +42,12 @@ export function dragTrack(context: MapContext, preview: DragPreview, roads: Road
 
   pointer.on('mousedown', 'editing', (press) => {
     if (press.hit?.kind !== 'leg' || view.geoSafetyModeActive) return false
+    // The first press of a double click has put the point in.
+    if (press.originalEvent.detail > 1) return true
     const { commandHistory: history } = state
     const before = history.lastStep
-    const added = { ...trackPoint(state.roadbook, press.lngLat.wrap()), waypointid: press.hit.index }
+    const place = onLine(press.hit.index, press.lngLat)
+    const added = { ...trackPoint(state.roadbook, place), waypointid: press.hit.index }
     store.commit('insertWaypoint', added)
     // Another point of the route lies at the very same place.
     if (history.lastStep === before) return true
