@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CoreMessages } from '@/api/channels'
 import { createNoopPlatformAPI } from '@/api/noopPlatform'
+import { emitter } from '@/emitter'
 import { applicationMenu } from '@/menu'
 import { never, type MenuEntry } from '@/menu/entry'
 import type { ProgramStore } from '@/stores'
@@ -54,6 +55,14 @@ test('a window without changes agrees to a restart; one that is to be kept refus
     ['1-1', true],
     ['1-2', false],
   ])
+})
+
+test('a text that is still being typed counts as a change before the program ends', async () => {
+  const release = emitter.on('store-typing', () => (store.state.roadbook.needsSave = true))
+  answer = 1
+  await tell('confirm-restart-for-update', '1-1')
+  release()
+  expect(replies()).toEqual([['confirm-restart-for-update-reply', '1-1', false]])
 })
 
 test('changes given up for a restart that does not come are unsaved again', async () => {

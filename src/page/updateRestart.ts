@@ -1,4 +1,5 @@
 import { platform } from '@/api/platformAPI'
+import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import { onCoreMessage } from './coreMessages'
 import { askAboutChanges } from './unsavedChanges'
@@ -10,6 +11,7 @@ export function followUpdateRestart(store: ProgramStore): void {
   let discardedForRestart = false
 
   async function agrees(): Promise<boolean> {
+    emitter.emit('store-typing')
     if (!roadbook.needsSave) return true
     const answer = await askAboutChanges(store)
     discardedForRestart = answer === 'given up'
