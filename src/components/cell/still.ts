@@ -1,4 +1,5 @@
 import type { FabricObject } from 'fabric'
+import { sleep } from '../../utils/data/sleep'
 import type { Size } from '../../utils/drawing/tulip/frame'
 
 /** A drawing's ground and its objects, the lowest first. */
@@ -18,7 +19,7 @@ let spent = 0
 /** No more stills now: the list has to follow the hand, however many rows fly past. */
 export const isFrameFull = () => spent >= FRAME_MS
 
-export const nextFrame = () => new Promise<void>((resolve) => setTimeout(resolve, FRAME_MS))
+export const nextFrame = () => sleep(FRAME_MS)
 
 /**
  * Puts a painting on a canvas that only shows it. Drawn on directly, each canvas in view would be copied

@@ -1,5 +1,6 @@
 import PDFDocument from 'pdfkit'
 import SVGtoPDF from 'svg-to-pdfkit'
+import { sleep } from '../data/sleep'
 import { PaintedFont, type PaintWord } from './paintedFont'
 import type { PdfDocument, PdfPage } from './pdfDocument'
 import { splitScripts } from './svgTexts'
@@ -272,7 +273,7 @@ export class PdfWriter {
     for (const page of document._pageBuffer.splice(0)) {
       document._pageBuffer.push(page)
       document.flushPages()
-      await new Promise((resolve) => setTimeout(resolve))
+      await sleep()
     }
     document.end()
     return this.bytes

@@ -6,6 +6,7 @@ import type { ViewState } from '@/stores/view/types'
 import { closeToast, toast } from '@/toasts'
 import type { BuiltinTileLayer, CustomTileLayer } from '@/types/map'
 import { reasonOf } from '@/utils/data/reasonOf'
+import { sleep } from '@/utils/data/sleep'
 import type { MapContext } from '../context'
 import type { MapFault } from '../errors'
 import { anyServer } from './anyServer'
@@ -32,8 +33,6 @@ const SILENCE_MS = 20_000
 
 /** In the place of a base map when the map is closed. */
 const OVER = 'none'
-
-const pause = (ms: number) => new Promise<undefined>((resolve) => setTimeout(resolve, ms))
 
 export function activeTileLayer(view: ViewState): TileLayer | undefined {
   const { activeBuiltinTileLayer, activeCustomTileLayerId, customTileLayers } = view
@@ -82,7 +81,7 @@ async function firstToAnswer(map: MapLibreMap): Promise<BuiltinTileLayer | undef
     asked.push(
       hasTiles(map, layer).then((hasAnswered) => (hasAnswered ? layer : Promise.reject(new Error()))),
     )
-    const found = await Promise.race([first(), pause(HEAD_START_MS)])
+    const found = await Promise.race([first(), sleep(HEAD_START_MS)])
     if (found) return found
   }
   return first()
@@ -195,7 +194,7 @@ export function baseMap(context: MapContext): void {
     if (!(await answers()) && isShown()) {
       wanted = ''
       fields.baseNote = t('{{missing}} is not available.', { missing })
-      do await pause(SILENCE_MS)
+      do await sleep(SILENCE_MS)
       while (isShown() && !(await answers()))
       if (!isShown()) return
       fields.baseNote = ''

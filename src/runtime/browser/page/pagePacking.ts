@@ -1,3 +1,4 @@
+import { sleep } from '@/utils/data/sleep'
 import type { Frame, Packing } from '../wire/packing'
 
 /** The browser's streams are many times faster over pieces than over one long array. */
@@ -5,8 +6,6 @@ const PIECE = 1 << 20
 
 /** So long the page may be kept from its user, in milliseconds. */
 const TURN_MS = 8
-
-const rest = () => new Promise((resolve) => setTimeout(resolve))
 
 function* piecesOf(frame: Frame): Generator<Frame> {
   for (let start = 0; start < frame.length; start += PIECE) yield frame.subarray(start, start + PIECE)
@@ -23,7 +22,7 @@ async function pass(
     await writer.ready
     void writer.write(piece)
     if (performance.now() - began < TURN_MS) continue
-    await rest()
+    await sleep()
     began = performance.now()
   }
   void writer.close()
