@@ -74,7 +74,15 @@ function readKml(source: string): Found {
   let skippedPoints = 0
   let hasUnreadTexts = false
   /** The open placemark; one with several geometries is a drawing, not a waypoint. */
-  let placemark: { point?: ImportPoint; time?: string; hasTexts?: boolean; drawing?: boolean } = {}
+  let placemark: {
+    point?: ImportPoint
+    name?: string
+    time?: string
+    hasTexts?: boolean
+    drawing?: boolean
+  } = {}
+  /** Places and names of the waypoints so far. */
+  const known = new Set<string>()
 
   const take = (position: ImportPoint | undefined, line: ImportPoint[]) => {
     if (position) line.push(position)
@@ -94,8 +102,10 @@ function readKml(source: string): Found {
         for (const position of readCoordinates(text)) take(position, lines.at(-1)!)
       else if (path.endsWith(',track,coord')) take(readRecorded(text), lines.at(-1)!)
       else if (placemark.drawing) return
-      else if (/,placemark,(name|description)$/.test(path)) placemark.hasTexts ||= text.trim() !== ''
-      else if (path.endsWith(',placemark,point,coordinates')) {
+      else if (/,placemark,(name|description)$/.test(path)) {
+        placemark.hasTexts ||= text.trim() !== ''
+        if (path.endsWith('name')) placemark.name = text.trim()
+      } else if (path.endsWith(',placemark,point,coordinates')) {
         placemark.point = readCoordinates(text)[0] ?? placemark.point
         if (!placemark.point) skippedPoints++
       } else if (path.endsWith(',placemark,timestamp,when')) placemark.time = text.trim() || placemark.time
@@ -103,10 +113,15 @@ function readKml(source: string): Found {
     close(name) {
       if (name !== 'placemark' || placemark.drawing || !placemark.point) return
       const { point, time } = placemark
+      const key = positionKey(point)
+      // Our own maps list a waypoint in every folder to which it belongs.
+      const identity = placemark.name && `${key} ${placemark.name}`
+      if (identity && known.has(identity)) return
+      if (identity) known.add(identity)
       const timestamp = parseUtcTimestamp(time)
       if (!Number.isNaN(timestamp)) point.timestamp = timestamp
       hasUnreadTexts ||= placemark.hasTexts === true
-      waypoints.push({ point, key: positionKey(point), time })
+      waypoints.push({ point, key, time })
     },
   })
   const track = joinLines(lines.filter((line) => line.length > 0))

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Format } from '@/model/types'
 import { makeRoute } from '../../../test/fixtures/makeRoute'
+import { settle } from '../../../test/fixtures/settle'
 import { deserialize } from './deserialize'
 import { serialize } from './serialize'
 
@@ -19,6 +20,7 @@ it.each<Format>(['cross_country', 'road_rally'])(
     route.name = 'Fish & Chips <1>'
     const [, once, again] = route.waypoints.filter(({ show }) => show)
     Object.assign(again!, { lat: once!.lat, lon: once!.lon })
+    settle(route)
     const position = ({ lat, lon, show }: (typeof route.waypoints)[number]) => [lat, lon, show]
     const { route: read } = deserialize(serialize(route))
     expect(read.waypoints.map(position)).toEqual(route.waypoints.map(position))
@@ -73,3 +75,12 @@ it('joins a map of many lines from one place in a moment', () => {
   const lines = Array.from({ length: 50_000 }, (_, index) => line(`1,1 ${index + 2}e-3,2`))
   expect(places(lines.join(''))).toHaveLength(100_000)
 }, 10_000)
+
+it('takes a waypoint that stands in several folders for one, also where the track passes twice', () => {
+  const fuel = pin('1,1', '<name>7 Fuel</name>')
+  const found = places(line('0,0 1,1 2,2 1,1 3,3') + fuel + fuel)
+  expect(found.filter(([lat, lon]) => lat === 1 && lon === 1).map(([, , show]) => show)).toEqual([
+    false,
+    true,
+  ])
+})
