@@ -1,19 +1,27 @@
 import { platform } from '@/api/platformAPI'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
+import type { RecordingStats } from '@/utils/gps/recordingEngine'
 import { onCoreMessage } from './coreMessages'
 import { askAboutChanges } from './unsavedChanges'
 
 /** Answers whether the program may quit, or restart to install an update. All windows must agree. */
 export function followUpdateRestart(store: ProgramStore): void {
-  const { roadbook } = store.state
+  const { roadbook, gps } = store.state
   let pendingRestartRequest: string | undefined
   let discardedForRestart = false
+  /** The recording that has ended for a restart, to go on when another window refuses. */
+  let ended: { recording: RecordingStats; savedAt: number } | undefined
 
   async function agrees(): Promise<boolean> {
     emitter.emit('store-typing')
     if (!roadbook.needsSave) return true
+    const wasRecording = gps.recording.status === 'recording'
     const answer = await askAboutChanges(store)
+    // Its next position would be a change that nobody has given up.
+    if (wasRecording && answer === 'given up') await store.dispatch('gpsStopRecording')
+    if (wasRecording && gps.recording.status === 'stopped')
+      ended = { recording: { ...gps.recording }, savedAt: Date.now() }
     discardedForRestart = answer === 'given up'
     return answer !== 'kept'
   }
@@ -36,5 +44,7 @@ export function followUpdateRestart(store: ProgramStore): void {
     pendingRestartRequest = undefined
     if (discardedForRestart) store.commit('setState', { needsSave: true })
     discardedForRestart = false
+    if (ended) void store.dispatch('gpsContinueRecording', ended)
+    ended = undefined
   })
 }
