@@ -50,7 +50,7 @@ function seed(folder, files) {
 
 /** @param {number} port @param {() => boolean} hasEnded */
 async function connect(port, hasEnded) {
-  for (let attempt = 0; attempt < 300 && !hasEnded(); attempt++) {
+  for (let attempt = 0; attempt < 600 && !hasEnded(); attempt++) {
     const answer = await fetch(`http://127.0.0.1:${port}/json/version`).catch(() => undefined)
     if (answer?.ok) return chromium.connectOverCDP(`http://127.0.0.1:${port}`)
     await new Promise((resolve) => setTimeout(resolve, 50))
