@@ -74,18 +74,21 @@ test('changes given up for a restart that does not come are unsaved again', asyn
   expect(store.state.roadbook.needsSave).toBe(true)
 })
 
-test('a drive that was saved for a restart goes on when the restart does not come', async () => {
+test.each([
+  ['after this one has agreed', false],
+  ['while this one still saves', true],
+])('a drive that was saved for a restart goes on when another window refuses %s', async (_, isSaving) => {
   const { roadbook, gps } = store.state
   Object.assign(roadbook, { needsSave: true, filepath: '/home/drive.vl2' })
   gps.recording.status = 'recording'
   answer = 2
   const dispatch = vi.spyOn(store, 'dispatch').mockImplementation(async (...[action]: unknown[]) => {
     if (action === 'saveFile') roadbook.needsSave = false
+    if (action === 'saveFile' && isSaving) await tell('restart-for-update-abandoned')
     if (action === 'gpsStopRecording') gps.recording.status = 'stopped'
   })
   await tell('confirm-restart-for-update', '1-1')
-  expect(replies().at(-1)?.at(-1)).toBe(true)
-  await tell('restart-for-update-abandoned')
+  if (!isSaving) await tell('restart-for-update-abandoned')
   expect(dispatch.mock.lastCall).toMatchObject(['gpsContinueRecording', { recording: gps.recording }])
 })
 

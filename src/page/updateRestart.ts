@@ -26,6 +26,11 @@ export function followUpdateRestart(store: ProgramStore): void {
     return answer !== 'kept'
   }
 
+  function driveOn(): void {
+    if (ended) void store.dispatch('gpsContinueRecording', ended)
+    ended = undefined
+  }
+
   onCoreMessage('confirm-restart-for-update', async (id) => {
     pendingRestartRequest = id
     platform.ipc.send('confirm-restart-for-update-ack', id)
@@ -34,7 +39,10 @@ export function followUpdateRestart(store: ProgramStore): void {
       return false
     })
     // A later question, or a window that refused, has made this answer void.
-    if (pendingRestartRequest !== id) return (discardedForRestart = false)
+    if (pendingRestartRequest !== id) {
+      discardedForRestart = false
+      return driveOn()
+    }
     pendingRestartRequest = undefined
     // The closing window must not ask once more.
     if (discardedForRestart) roadbook.needsSave = false
@@ -44,7 +52,6 @@ export function followUpdateRestart(store: ProgramStore): void {
     pendingRestartRequest = undefined
     if (discardedForRestart) store.commit('setState', { needsSave: true })
     discardedForRestart = false
-    if (ended) void store.dispatch('gpsContinueRecording', ended)
-    ended = undefined
+    driveOn()
   })
 }
