@@ -11,6 +11,8 @@ import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
 export interface NotesRoom {
   area: Box
   taken: Box[]
+  /** Those of distance markers, which a road sign leaves free as well. */
+  lines?: Box[]
   /** There is a road sign, which keeps clear of codes. */
   sign?: boolean
   /** The room for a note that is too long to leave the foot of the cell free. */
@@ -46,9 +48,9 @@ export interface SignPlace extends Point {
 }
 
 /** A code with anything over it can't be scanned: the sign makes way, and shrinks where it must. */
-export function signPlace(codes: readonly Box[], { area }: NotesRoom, format: Format): SignPlace {
+export function signPlace(codes: readonly Box[], { area, lines = [] }: NotesRoom, format: Format): SignPlace {
   const home = { x: notesWidthFor(format) - SIGN.inset, y: SIGN.y }
-  const free = freeBoxes({ ...area, top: area.top - 1 }, codes)
+  const free = freeBoxes({ ...area, top: area.top - 1 }, [...codes, ...lines])
   for (let scale = 1; scale > SMALLEST_SIGN; scale *= 0.95) {
     const place = nearestPlace(free, { width: SIGN.width * scale, height: SIGN.height * scale }, home)
     if (place) return { ...place, scale }
@@ -80,12 +82,13 @@ function markerLines({ notes }: Waypoint, width: number): Box[] {
 export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: Format): NotesRoom {
   const width = notesWidthFor(format)
   const { area } = emptyRoom(format)
-  const taken = markerLines(waypoint, width)
+  const lines = markerLines(waypoint, width)
+  const taken = [...lines]
   const sign = Boolean(waypoint.notes.sign)
   if (format === 'road_rally') {
     if (waypoint.showCoordinates) taken.push({ left: 106, top: 87, right: 199, bottom: 135 })
     if (waypoint.showSignalStrength) taken.push({ left: 74, top: 106, right: 104, bottom: 135 })
-    return { area, taken, sign }
+    return { area, taken, lines, sign }
   }
   const { t_dz, t_fz, t_midZone, t_controlOrdinal, t_cap } = waypoint
   // An icon that has just been put into the notes frames them too.
@@ -111,7 +114,7 @@ export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: F
     right: Math.min(area.right, width - frame.side - 1),
     bottom: Math.min(area.bottom, CELL_HEIGHT - frame.bottom - 1),
   }
-  if (!isCrossCountry) return { area: framed, taken, sign }
+  if (!isCrossCountry) return { area: framed, taken, lines, sign }
 
   const boxes = [...taken]
   const foot = { top: 110, bottom: CELL_HEIGHT }
@@ -119,5 +122,6 @@ export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: F
     boxes.push({ left: 0, right: 55, ...foot })
   if (showCoords) boxes.push({ left: 120, right: width, ...foot })
   const bottom = CELL_HEIGHT - Math.max(MARGIN, frame.bottom + 1)
-  return { area: framed, taken, sign, whole: { area: { ...framed, bottom }, taken: boxes, sign } }
+  const whole = { area: { ...framed, bottom }, taken: boxes, lines, sign }
+  return { area: framed, taken, lines, sign, whole }
 }
