@@ -1,4 +1,4 @@
-import type { FiaEventDetails, Route } from '../model/types'
+import type { FiaEventDetails, Route } from '@/model/types'
 
 /** What an event must state, in the order of the dialog. */
 const REQUIRED_DETAILS = [

@@ -1,7 +1,7 @@
-import type { GeoSafetyItem } from '../model/safety/types'
-import type { Route } from '../model/types'
-import { offsetAtClock } from '../utils/data/timeZones'
-import { collectSafetyWaypoints } from '../utils/safetyPlan/posts'
+import type { GeoSafetyItem } from '@/model/safety/types'
+import type { Route } from '@/model/types'
+import { offsetAtClock } from '@/utils/data/timeZones'
+import { collectSafetyWaypoints } from '@/utils/safetyPlan/posts'
 import { mapControls, type ControlAssumption, type ControlProblem } from './controls'
 import type {
   Actor,

@@ -1,6 +1,6 @@
-import { allSafetyItems } from '../model/safety/items'
-import type { FiaEventDetails, Route } from '../model/types'
-import { getCachedTrackData } from '../utils/route/trackDistance/trackData'
+import { allSafetyItems } from '@/model/safety/items'
+import type { FiaEventDetails, Route } from '@/model/types'
+import { getCachedTrackData } from '@/utils/route/trackDistance/trackData'
 import type { Actor } from './document'
 import {
   mapRallyEventWithReport,

@@ -1,5 +1,5 @@
 import { validate } from 'uuid'
-import { nameBasedIds } from '../utils/data/nameBasedId'
+import { nameBasedIds } from '@/utils/data/nameBasedId'
 import type { Actor, AuditFields, FiaPoint } from './document'
 
 const VL_UUID_NAMESPACE = '2d4d6ab6-1474-42a0-9480-ae24bcf95e34'

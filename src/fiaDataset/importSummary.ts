@@ -1,5 +1,5 @@
-import type { Translate } from '../configs/i18n'
-import type { Format } from '../model/types'
+import type { Translate } from '@/configs/i18n'
+import type { Format } from '@/model/types'
 
 /** What became of a dataset. */
 export interface DatasetImportSummary {

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../utils/data/unknownFields'
+import { fieldsOf } from '@/utils/data/unknownFields'
 
 /** Tells an FIA rally dataset from other JSON documents. */
 export function isFiaDataset(parsed: unknown): boolean {

@@ -1,9 +1,9 @@
-import type { ControlZone } from '../model/icons/iconRecord'
-import type { Route, Waypoint } from '../model/types'
-import { controlOptions, zoneLabel } from '../utils/controls/controlZones'
-import { clockToMinutes, formatMinutesToTime } from '../utils/itinerary/clockTexts'
-import { getEventType } from '../utils/itinerary/eventType'
-import { fallbackPace } from '../utils/itinerary/pace'
+import type { ControlZone } from '@/model/icons/iconRecord'
+import type { Route, Waypoint } from '@/model/types'
+import { controlOptions, zoneLabel } from '@/utils/controls/controlZones'
+import { clockToMinutes, formatMinutesToTime } from '@/utils/itinerary/clockTexts'
+import { getEventType } from '@/utils/itinerary/eventType'
+import { fallbackPace } from '@/utils/itinerary/pace'
 import { hasTag } from './tags'
 
 /** The first tag that a waypoint carries decides what its row is. */

@@ -1,6 +1,6 @@
-import { greatCircleDistance } from '../utils/route/track/greatCircle'
-import { EARTH_RADIUS_METERS, haversineDistance } from '../utils/route/trackDistance/haversineDistance'
-import type { TrackPosition } from '../utils/route/trackDistance/trackData'
+import { greatCircleDistance } from '@/utils/route/track/greatCircle'
+import { EARTH_RADIUS_METERS, haversineDistance } from '@/utils/route/trackDistance/haversineDistance'
+import type { TrackPosition } from '@/utils/route/trackDistance/trackData'
 
 /** Points before and after the expected one that are looked at first. */
 const WINDOW = 60

@@ -1,5 +1,5 @@
-import { fieldsOf, numberOf } from '../utils/data/unknownFields'
-import type { TrackPosition } from '../utils/route/trackDistance/trackData'
+import { fieldsOf, numberOf } from '@/utils/data/unknownFields'
+import type { TrackPosition } from '@/utils/route/trackDistance/trackData'
 
 /** A point's position, where it has one on this earth. */
 export function positionOf(point: unknown): TrackPosition | undefined {

@@ -1,6 +1,6 @@
-import type { PrintFrame, WaypointSafetyData } from '../model/safety/types'
-import { isFilled } from '../utils/safetyPlan/posts'
-import { isValidFrame } from '../utils/safetyPlan/frames'
+import type { PrintFrame, WaypointSafetyData } from '@/model/safety/types'
+import { isFilled } from '@/utils/safetyPlan/posts'
+import { isValidFrame } from '@/utils/safetyPlan/frames'
 
 /** First line of a note that holds a post's record. */
 export const POST_RECORD_MARKER = 'Velmora post record'

@@ -1,4 +1,4 @@
-import type { Route } from '../model/types'
+import type { Route } from '@/model/types'
 
 export type StageType =
   'SpecialStage' | 'Liaison' | 'Transfer' | 'Service' | 'Start' | 'Finish' | 'Section' | 'Neutralization'

@@ -1,4 +1,4 @@
-import { listOf, numberOf, type Fields } from '../utils/data/unknownFields'
+import { listOf, numberOf, type Fields } from '@/utils/data/unknownFields'
 
 /** Kilometres; the distances of a file are rounded. */
 const ROUNDING = 0.0015

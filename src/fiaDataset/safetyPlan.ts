@@ -1,20 +1,20 @@
-import { contactInfoText } from '../model/safety/contacts'
-import { hasPosition, isGeoSafetyPolygon, itemCoordinates, meanPosition } from '../model/safety/items'
+import { contactInfoText } from '@/model/safety/contacts'
+import { hasPosition, isGeoSafetyPolygon, itemCoordinates, meanPosition } from '@/model/safety/items'
 import type {
   GeoSafetyItem,
   SafetyAreaItem,
   SafetyIconItem,
   SafetyRoadbookIconItem,
-} from '../model/safety/types'
-import { polygonKind, zoneKindSpec } from '../model/safety/vocabularies'
-import type { LatLng } from '../model/types'
-import { getCachedTrackData, type TrackPosition } from '../utils/route/trackDistance/trackData'
-import { offsetFromTrack, polygonOffsetFromTrack } from '../utils/safetyPlan/geometry'
+} from '@/model/safety/types'
+import { polygonKind, zoneKindSpec } from '@/model/safety/vocabularies'
+import type { LatLng } from '@/model/types'
+import { getCachedTrackData, type TrackPosition } from '@/utils/route/trackDistance/trackData'
+import { offsetFromTrack, polygonOffsetFromTrack } from '@/utils/safetyPlan/geometry'
 import {
   areaMarshalCount,
   areaMarshalCountIsTyped,
   missingSpectatorAreaFields,
-} from '../utils/safetyPlan/spectatorAreas'
+} from '@/utils/safetyPlan/spectatorAreas'
 import type { MediaLocation, SafetyPlan, SpectatorArea } from './document'
 import { audit, pointAt, type ExportContext } from './identity'
 import { MEDIA_TYPES, PERSONNEL_ROLES, SAFETY_FEATURE_TYPES } from './safetyVocabulary'

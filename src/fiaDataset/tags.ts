@@ -1,4 +1,4 @@
-import type { Waypoint } from '../model/types'
+import type { Waypoint } from '@/model/types'
 
 type Signs = Pick<Waypoint, 'waypointIcon' | 'tulip' | 'notes'>
 

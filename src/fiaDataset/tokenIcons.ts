@@ -1,6 +1,6 @@
-import { catalogue, tabGroups } from '../model/icons/catalogue'
-import type { IconRecord, IconTabGroup } from '../model/icons/iconRecord'
-import type { Format } from '../model/types'
+import { catalogue, tabGroups } from '@/model/icons/catalogue'
+import type { IconRecord, IconTabGroup } from '@/model/icons/iconRecord'
+import type { Format } from '@/model/types'
 import { tokensIn } from './tags'
 
 interface Sign {

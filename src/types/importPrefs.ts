@@ -1,4 +1,4 @@
-import type { Format } from '../model/types'
+import type { Format } from '@/model/types'
 
 /** The options of the next track import. */
 export interface ImportPrefs {

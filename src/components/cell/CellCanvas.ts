@@ -1,6 +1,6 @@
 import { Canvas, type FabricObject, type Point } from 'fabric'
-import { CANVAS_SCALE } from '../../constants'
-import type { Size } from '../../utils/drawing/tulip/frame'
+import { CANVAS_SCALE } from '@/constants'
+import type { Size } from '@/utils/drawing/tulip/frame'
 
 type Found = ReturnType<Canvas['searchPossibleTargets']>
 

@@ -1,5 +1,5 @@
 import { ActiveSelection, type Canvas, type FabricObject } from 'fabric'
-import { sameData } from '../../utils/data/sameData'
+import { sameData } from '@/utils/data/sameData'
 import { layersOf, type Layer } from './render/layers'
 import type { Scene } from './scene'
 import './shapes/cellObject'

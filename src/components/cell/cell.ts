@@ -1,5 +1,5 @@
 import type { Canvas } from 'fabric'
-import type { CellKind } from '../../utils/drawing/tulip/frame'
+import type { CellKind } from '@/utils/drawing/tulip/frame'
 
 /** Class of the element around each cell, by which rows and exports find it. */
 export const CELL_CLASS: Record<CellKind, string> = {

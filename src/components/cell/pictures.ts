@@ -1,8 +1,8 @@
-import { MISSING_ICON } from '../../model/icons/iconLibrary'
-import { draw } from '../../utils/pictures/canvas/scaleImage'
-import { isWebAddress, pictureSource } from '../../utils/pictures/gate'
-import { cleanDataUrl, needsPlainPng } from '../../utils/pictures/pdfSafeImage'
-import { sanitizeSvg, svgDocument, type SvgPicture } from '../../utils/pictures/sanitizeSvg'
+import { MISSING_ICON } from '@/model/icons/iconLibrary'
+import { draw } from '@/utils/pictures/canvas/scaleImage'
+import { isWebAddress, pictureSource } from '@/utils/pictures/gate'
+import { cleanDataUrl, needsPlainPng } from '@/utils/pictures/pdfSafeImage'
+import { sanitizeSvg, svgDocument, type SvgPicture } from '@/utils/pictures/sanitizeSvg'
 
 /** A picture ready to be drawn, at its own size. */
 export interface Picture {

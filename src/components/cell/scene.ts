@@ -1,10 +1,10 @@
-import type { TrackElement } from '../../model/elements'
-import { trackOf } from '../../model/trackTypes'
-import type { Route, Waypoint } from '../../model/types'
-import { notesPlaces, type NotesContext } from '../../utils/drawing/cellTexts/notesPlaces'
-import { cellSize, type CellKind, type Size } from '../../utils/drawing/tulip/frame'
-import { trackColorOf, type TulipLook } from '../../utils/drawing/tulip/trackMarks'
-import { neighbourEntry } from '../../utils/route/neighbourEntry'
+import type { TrackElement } from '@/model/elements'
+import { trackOf } from '@/model/trackTypes'
+import type { Route, Waypoint } from '@/model/types'
+import { notesPlaces, type NotesContext } from '@/utils/drawing/cellTexts/notesPlaces'
+import { cellSize, type CellKind, type Size } from '@/utils/drawing/tulip/frame'
+import { trackColorOf, type TulipLook } from '@/utils/drawing/tulip/trackMarks'
+import { neighbourEntry } from '@/utils/route/neighbourEntry'
 
 /** A cell's drawing with everything that its look depends on. */
 export interface Scene extends NotesContext {

@@ -1,4 +1,4 @@
-import { isFields, type Fields } from '../../utils/data/unknownFields'
+import { isFields, type Fields } from '@/utils/data/unknownFields'
 import { isCoordinate, isStored } from './storedText'
 
 /** One reading of a file. */

@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 import type { Reading } from './forms'
 
 /** Also false for a position that the file lacks. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { ReviewStatus } from '../../model/elements'
-import { getEmptyWaypoint } from '../../model/emptyWaypoint'
-import type { Waypoint } from '../../model/types'
+import type { ReviewStatus } from '@/model/elements'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { Waypoint } from '@/model/types'
 import {
   keymapAction,
   markGenerating,

@@ -1,7 +1,7 @@
-import { phrase } from '../../configs/i18n'
-import type { IconSmartTag } from '../../model/icons/iconRecord'
-import { signMeaning, type SignMeaning } from '../../model/icons/meaning'
-import type { FIARowType } from '../../types/itinerary'
+import { phrase } from '@/configs/i18n'
+import type { IconSmartTag } from '@/model/icons/iconRecord'
+import { signMeaning, type SignMeaning } from '@/model/icons/meaning'
+import type { FIARowType } from '@/types/itinerary'
 
 /** What a waypoint means to the itinerary. */
 export type ItineraryAction =

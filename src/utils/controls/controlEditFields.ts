@@ -1,7 +1,7 @@
-import type { LayeredElement } from '../../model/elements'
-import type { WaypointSafetyData } from '../../model/safety/types'
-import type { Format } from '../../model/types'
-import type { FIARowType } from '../../types/itinerary'
+import type { LayeredElement } from '@/model/elements'
+import type { WaypointSafetyData } from '@/model/safety/types'
+import type { Format } from '@/model/types'
+import type { FIARowType } from '@/types/itinerary'
 import { getEventType } from '../itinerary/eventType'
 import { isFinishIcon, meaningOf, type PlacedIcon } from './waypointIcons'
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { withIcons } from '../../../test/fixtures/withIcons'
-import type { ControlZone } from '../../model/icons/iconRecord'
-import { getEmptySectionHeader } from '../../model/sections'
-import type { SectionHeader, Waypoint } from '../../model/types'
-import type { EventType } from '../../types/itinerary'
+import type { ControlZone } from '@/model/icons/iconRecord'
+import { getEmptySectionHeader } from '@/model/sections'
+import type { SectionHeader, Waypoint } from '@/model/types'
+import type { EventType } from '@/types/itinerary'
 import { computeControlIdentifiers } from './controlIdentifiers'
 import { getBaseLocationName, getLocationName } from '../itinerary/locationNames'
 

@@ -1,5 +1,5 @@
-import type { Waypoint } from '../../model/types'
-import type { EventType } from '../../types/itinerary'
+import type { Waypoint } from '@/model/types'
+import type { EventType } from '@/types/itinerary'
 import { isStageFinish, isStageStart, type ItineraryAction } from './actions'
 import { controlOptions, type ControlOptions } from './controlZones'
 import { StageWalk, type StageTurn } from './stageWalk'

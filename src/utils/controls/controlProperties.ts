@@ -1,4 +1,4 @@
-import type { Format } from '../../model/types'
+import type { Format } from '@/model/types'
 import { getEventType } from '../itinerary/eventType'
 import { isFinishIcon, meaningOf, type PlacedIcon } from './waypointIcons'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ControlZone, ZoneType } from '../../model/icons/iconRecord'
+import type { ControlZone, ZoneType } from '@/model/icons/iconRecord'
 import {
   controlOpensSection,
   controlZoneMarkers,

@@ -1,6 +1,6 @@
-import { phrase } from '../../configs/i18n'
-import type { ControlZone, ZoneType } from '../../model/icons/iconRecord'
-import type { LayeredElement } from '../../model/elements'
+import { phrase } from '@/configs/i18n'
+import type { ControlZone, ZoneType } from '@/model/icons/iconRecord'
+import type { LayeredElement } from '@/model/elements'
 
 /** In the order in which the picker lists and the roadbook prints them. */
 export const ZONE_TYPES: readonly ZoneType[] = [

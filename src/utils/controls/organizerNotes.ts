@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 import { producesItineraryRow } from './waypointActions'
 
 /** Whether the organiser has drawn notes of their own at this waypoint. */

@@ -1,5 +1,5 @@
-import type { Waypoint } from '../../model/types'
-import type { EventType } from '../../types/itinerary'
+import type { Waypoint } from '@/model/types'
+import type { EventType } from '@/types/itinerary'
 import { closesStage, opensStage } from './actions'
 import { getWaypointActions } from './waypointActions'
 import { hasRestartIcon } from './waypointIcons'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { withIcons, type IconSpec } from '../../../test/fixtures/withIcons'
-import type { WaypointIcon } from '../../model/types'
+import type { WaypointIcon } from '@/model/types'
 import {
   describeWaypointControls,
   getWaypointAction,

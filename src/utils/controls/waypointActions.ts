@@ -1,5 +1,5 @@
-import type { Waypoint } from '../../model/types'
-import type { EventType, FIARowType } from '../../types/itinerary'
+import type { Waypoint } from '@/model/types'
+import type { EventType, FIARowType } from '@/types/itinerary'
 import {
   ACTION_LABELS,
   actionToFIARowType,

@@ -1,7 +1,7 @@
-import { isIcon, type IconElement } from '../../model/elements'
-import type { IconOptions } from '../../model/icons/iconRecord'
-import { signMeaning, type SignMeaning } from '../../model/icons/meaning'
-import type { Waypoint, WaypointIcon } from '../../model/types'
+import { isIcon, type IconElement } from '@/model/elements'
+import type { IconOptions } from '@/model/icons/iconRecord'
+import { signMeaning, type SignMeaning } from '@/model/icons/meaning'
+import type { Waypoint, WaypointIcon } from '@/model/types'
 import type { ItineraryAction } from './actions'
 
 /** An icon as it stands on a waypoint: drawn, or the waypoint's own control marker. */

@@ -1,4 +1,4 @@
-import type { ControlZone, IconOptions } from '../../model/icons/iconRecord'
+import type { ControlZone, IconOptions } from '@/model/icons/iconRecord'
 import { controlOpensSectionByDefault } from './controlZones'
 import { zoneTimeSuggestions } from './zoneHolds'
 

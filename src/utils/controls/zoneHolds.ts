@@ -1,5 +1,5 @@
-import { phrase } from '../../configs/i18n'
-import type { ControlZone, ZoneType } from '../../model/icons/iconRecord'
+import { phrase } from '@/configs/i18n'
+import type { ControlZone, ZoneType } from '@/model/icons/iconRecord'
 
 /** A hold that the regulations name for a zone's exit. */
 export interface HoldSuggestion {

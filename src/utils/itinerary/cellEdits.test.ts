@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { Waypoint } from '../../model/types'
-import type { ItineraryRow } from '../../types/itinerary'
+import type { Waypoint } from '@/model/types'
+import type { ItineraryRow } from '@/types/itinerary'
 import { itineraryRow } from '../../../test/fixtures/itinerary'
 import { mergeStageRows } from './stageMerging'
 import { cellEdit, editedText, type EditedColumn } from './cellEdits'

@@ -1,4 +1,4 @@
-import type { DueColumn, EventType, ItineraryRow } from '../../types/itinerary'
+import type { DueColumn, EventType, ItineraryRow } from '@/types/itinerary'
 
 const CROSS_COUNTRY: readonly DueColumn[] = [
   { id: 'first-bike', label: 'First bike', subLabel: 'Due', source: 'firstCompetitor' },

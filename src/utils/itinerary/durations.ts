@@ -1,4 +1,4 @@
-import type { ItineraryRow } from '../../types/itinerary'
+import type { ItineraryRow } from '@/types/itinerary'
 import { clockToMinutes, formatTimeString, minutesBetween } from './clockTexts'
 
 /** For a stage whose author has set no speed at all. */

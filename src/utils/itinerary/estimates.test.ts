@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { withIcons, type IconSpec } from '../../../test/fixtures/withIcons'
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 import { dueTimeAnchors, firstCarEta, neutralisationAt, stageSpeedAt } from './estimates'
 import { DEFAULT_STAGE_START_TIME } from './eventInfo'
 import { createItineraryRow } from './itineraryRow'

@@ -1,5 +1,5 @@
-import type { Waypoint } from '../../model/types'
-import type { ItineraryRow } from '../../types/itinerary'
+import type { Waypoint } from '@/model/types'
+import type { ItineraryRow } from '@/types/itinerary'
 import { formatMinutesToTime, parseTimeOfDay } from './clockTexts'
 import { cumulativeDistances, neutralisationZones, type NeutralisationZone } from './neutralisations'
 import { ASSUMED_PACE } from './pace'

@@ -1,4 +1,4 @@
-import type { EventInfo, EventType, ParticipantClass } from '../../types/itinerary'
+import type { EventInfo, EventType, ParticipantClass } from '@/types/itinerary'
 
 /** The start time that readers assume where the roadbook states none. */
 export const DEFAULT_STAGE_START_TIME = '07:00'

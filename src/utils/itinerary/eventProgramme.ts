@@ -1,4 +1,4 @@
-import type { ParticipantClass } from '../../types/itinerary'
+import type { ParticipantClass } from '@/types/itinerary'
 import { formatMinutesToTime, parseClockTime } from './clockTexts'
 
 /** One row of the programme of an event of several days. */

@@ -1,5 +1,5 @@
-import type { Format } from '../../model/types'
-import type { EventType } from '../../types/itinerary'
+import type { Format } from '@/model/types'
+import type { EventType } from '@/types/itinerary'
 
 /** The discipline of a roadbook; a format that is not known counts as a stage rally. */
 export function getEventType(format: Format | undefined): EventType {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { withIcons, type IconSpec } from '../../../test/fixtures/withIcons'
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 import { generateItinerary } from './generateItinerary'
 
 type Leg = [km: number, icons: IconSpec[], fields?: Partial<Waypoint>]

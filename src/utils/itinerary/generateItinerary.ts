@@ -1,5 +1,5 @@
-import type { Waypoint } from '../../model/types'
-import type { ItineraryOptions, ItineraryRow } from '../../types/itinerary'
+import type { Waypoint } from '@/model/types'
+import type { ItineraryOptions, ItineraryRow } from '@/types/itinerary'
 import { waypointControlOptions } from '../controls/controlIdentifiers'
 import { controlOpensSection } from '../controls/controlZones'
 import { calculateArrivalEstimatedTime, calculateDssEstimatedTime } from './durations'

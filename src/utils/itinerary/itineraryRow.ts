@@ -1,4 +1,4 @@
-import type { FIARowType, ItineraryRow, ItinerarySectionType } from '../../types/itinerary'
+import type { FIARowType, ItineraryRow, ItinerarySectionType } from '@/types/itinerary'
 
 /** A row whose cells are empty but for what the overrides fill. */
 export function createItineraryRow(

@@ -1,4 +1,4 @@
-import type { ItineraryRow } from '../../types/itinerary'
+import type { ItineraryRow } from '@/types/itinerary'
 
 /** A row with a name that lasts from one recalculation to the next. */
 export interface KeptRow {

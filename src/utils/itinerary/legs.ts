@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 
 type Legs = Pick<Waypoint, 't_partialDistance' | 't_deltaDistance' | 'sectionHeader'>
 

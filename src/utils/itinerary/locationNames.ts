@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 import { ACTION_DEFAULT_LOCATIONS, type ItineraryAction } from '../controls/actions'
 import { waypointControlOptions } from '../controls/controlIdentifiers'
 import { controlZonesLabel } from '../controls/controlZones'

@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 import { legDistanceOf } from './legs'
 import { getWaypointActions } from '../controls/waypointActions'
 import { getIconWithTimeOption } from '../controls/waypointIcons'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Format, Waypoint } from '../../model/types'
+import type { Format, Waypoint } from '@/model/types'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
 import { withIcons } from '../../../test/fixtures/withIcons'
 import { createItineraryRow } from './itineraryRow'

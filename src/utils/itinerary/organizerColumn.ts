@@ -1,5 +1,5 @@
-import type { Route, Waypoint } from '../../model/types'
-import type { ItineraryRow } from '../../types/itinerary'
+import type { Route, Waypoint } from '@/model/types'
+import type { ItineraryRow } from '@/types/itinerary'
 import { coordsToString } from '../route/coordinates/coordinateTexts'
 import { dueTimeAnchors, firstCarEta, neutralisationAt, stageSpeedAt, type DueTimeAnchors } from './estimates'
 import { DEFAULT_STAGE_START_TIME } from './eventInfo'

@@ -1,5 +1,5 @@
-import type { Waypoint } from '../../model/types'
-import type { EventType } from '../../types/itinerary'
+import type { Waypoint } from '@/model/types'
+import type { EventType } from '@/types/itinerary'
 import { closesStage, opensStage } from '../controls/actions'
 import { legDistanceOf } from './legs'
 import { getWaypointActions } from '../controls/waypointActions'

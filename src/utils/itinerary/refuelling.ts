@@ -1,5 +1,5 @@
-import type { Waypoint } from '../../model/types'
-import type { ItineraryRow } from '../../types/itinerary'
+import type { Waypoint } from '@/model/types'
+import type { ItineraryRow } from '@/types/itinerary'
 import { getWaypointAction, getWaypointActions } from '../controls/waypointActions'
 import { createItineraryRow } from './itineraryRow'
 import { cumulativeDistances } from './neutralisations'

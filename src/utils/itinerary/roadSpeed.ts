@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../model/types'
+import type { Waypoint } from '@/model/types'
 import { opensStage } from '../controls/actions'
 import { getWaypointActions } from '../controls/waypointActions'
 

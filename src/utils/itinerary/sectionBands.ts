@@ -1,4 +1,4 @@
-import type { ItineraryRow, SectionBand } from '../../types/itinerary'
+import type { ItineraryRow, SectionBand } from '@/types/itinerary'
 
 interface BandOptions {
   /** Names the band of an itinerary that is all one section. */

@@ -1,6 +1,6 @@
-import type { LayeredElement } from '../../model/elements'
-import type { Waypoint } from '../../model/types'
-import type { EventType, ItineraryRow } from '../../types/itinerary'
+import type { LayeredElement } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
+import type { EventType, ItineraryRow } from '@/types/itinerary'
 import { typedStageNumber } from '../controls/controlIdentifiers'
 import { isTakenOver } from '../drawing/cellTexts/controlTexts'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { EventInfo, ParticipantClass } from '../../types/itinerary'
+import type { EventInfo, ParticipantClass } from '@/types/itinerary'
 import { createDefaultEventInfo, createParticipantClass } from './eventInfo'
 import { calculateEventInfoTiming } from './startSequence'
 

@@ -1,4 +1,4 @@
-import type { ClassTiming, EventInfo, EventInfoTiming, ParticipantClass } from '../../types/itinerary'
+import type { ClassTiming, EventInfo, EventInfoTiming, ParticipantClass } from '@/types/itinerary'
 import { formatMinutesToTime, minutesBetween, parseTimeToMinutes } from './clockTexts'
 import { DEFAULT_STAGE_START_TIME } from './eventInfo'
 

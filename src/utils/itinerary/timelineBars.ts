@@ -1,4 +1,4 @@
-import type { EventInfoTiming } from '../../types/itinerary'
+import type { EventInfoTiming } from '@/types/itinerary'
 import { parseTimeToMinutes } from './clockTexts'
 
 const DAY = 24 * 60

@@ -1,4 +1,4 @@
-import type { ItineraryRow, ItineraryTotals } from '../../types/itinerary'
+import type { ItineraryRow, ItineraryTotals } from '@/types/itinerary'
 
 export const NO_TOTALS: Readonly<ItineraryTotals> = {
   ssDistanceKm: 0,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Units } from '../../model/types'
+import type { Units } from '@/model/types'
 import { distanceUnitLabel, speedUnitLabel, speedUnitLabelUpper } from './unitLabels'
 
 test.each([

@@ -1,4 +1,4 @@
-import type { Units } from '../../model/types'
+import type { Units } from '@/model/types'
 import { unitShort } from '../route/distanceTexts'
 
 /** Figures are kept in the roadbook's own unit, so a label only names it; what is no known unit is metric. */

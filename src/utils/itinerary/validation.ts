@@ -1,4 +1,4 @@
-import type { EventType, ItineraryRow, ItineraryValidation, ItineraryWarning } from '../../types/itinerary'
+import type { EventType, ItineraryRow, ItineraryValidation, ItineraryWarning } from '@/types/itinerary'
 
 export const NO_VALIDATION: Readonly<ItineraryValidation> = {
   isComplete: false,

@@ -1,7 +1,7 @@
-import { kindOf, type FileKind } from '../../model/fileKinds'
-import type { Format, Route } from '../../model/types'
-import { deviceLabel, isGpxDevice } from '../../serializers/openrally/deviceProfiles'
-import { track } from '../../telemetry'
+import { kindOf, type FileKind } from '@/model/fileKinds'
+import type { Format, Route } from '@/model/types'
+import { deviceLabel, isGpxDevice } from '@/serializers/openrally/deviceProfiles'
+import { track } from '@/telemetry'
 import { mapHostOf } from '../map/publicTileServices'
 
 /*

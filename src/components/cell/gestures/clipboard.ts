@@ -1,17 +1,17 @@
 import type { Canvas } from 'fabric'
 import { platform } from '@/api/platformAPI'
 import { addIcon } from '@/stores/view/icons/addIcons'
-import { DEFAULT_ICON_WIDTH } from '../../../constants'
-import type { LayeredElement, Point } from '../../../model/elements'
+import { DEFAULT_ICON_WIDTH } from '@/constants'
+import type { LayeredElement, Point } from '@/model/elements'
 import {
   besideLikes,
   readEntries,
   writeEntries,
   ELEMENTS_ON_CLIPBOARD,
-} from '../../../utils/drawing/edits/clipboard'
-import { makeWay } from '../../../utils/drawing/edits/arrangeNotes'
-import { addElements } from '../../../utils/drawing/edits/elements'
-import { keepInside } from '../../../utils/drawing/edits/keepInside'
+} from '@/utils/drawing/edits/clipboard'
+import { makeWay } from '@/utils/drawing/edits/arrangeNotes'
+import { addElements } from '@/utils/drawing/edits/elements'
+import { keepInside } from '@/utils/drawing/edits/keepInside'
 import type { DrawingBase } from '../DrawingBase'
 
 const CORNER = { x: 25, y: 25 }

@@ -1,6 +1,6 @@
 import type { Canvas } from 'fabric'
-import type { IconElement } from '../../../model/elements'
-import type { WaypointIcon } from '../../../model/types'
+import type { IconElement } from '@/model/elements'
+import type { WaypointIcon } from '@/model/types'
 import type { DrawingBase } from '../DrawingBase'
 
 /** A stop's time is set so often that a double click opens it. */

@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../../model/types'
+import type { Waypoint } from '@/model/types'
 import type { DrawingBase } from '../DrawingBase'
 
 const PASTE = 'paste-street-image'

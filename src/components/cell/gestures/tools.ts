@@ -1,8 +1,8 @@
 import { PencilBrush, type Canvas, type Path } from 'fabric'
 import { watch } from 'vue'
-import type { LineElement, PathStep } from '../../../model/elements'
-import type { ViewState } from '../../../stores/view/types'
-import { elementsOf, withElements } from '../../../utils/drawing/edits/elements'
+import type { LineElement, PathStep } from '@/model/elements'
+import type { ViewState } from '@/stores/view/types'
+import { elementsOf, withElements } from '@/utils/drawing/edits/elements'
 import type { DrawingBase } from '../DrawingBase'
 
 /** The chosen tool: its cursor, and the pencil's strokes. */

@@ -1,6 +1,6 @@
 import { IText, type Canvas } from 'fabric'
-import { emitter } from '../../../emitter'
-import { cmdOrCtrl } from '../../basic/cmdOrCtrl'
+import { emitter } from '@/emitter'
+import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 
 interface Typed {
   text: string

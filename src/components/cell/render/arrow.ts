@@ -1,6 +1,6 @@
 import type { FabricObject } from 'fabric'
-import type { ArrowDistanceElement } from '../../../model/elements'
-import { arrowMarks } from '../../../utils/drawing/tulip/arrowMarks'
+import type { ArrowDistanceElement } from '@/model/elements'
+import { arrowMarks } from '@/utils/drawing/tulip/arrowMarks'
 import { MarksShape } from '../shapes/MarksShape'
 
 export function renderArrow({ points }: ArrowDistanceElement): FabricObject[] {

@@ -1,14 +1,8 @@
 import { FabricText, Group, Rect, type FabricObject } from 'fabric'
-import {
-  colors,
-  DEFAULT_ICON_WIDTH,
-  ET_GROUP_LEFT_INSET,
-  ET_ROW_HEIGHT,
-  ET_ROW_TOP,
-} from '../../../constants'
-import type { EtMarker, IconElement } from '../../../model/elements'
-import { getIconSrcById } from '../../../model/icons/catalogue'
-import { iconCaption, markerLabels, type MarkerLabels } from '../../../utils/drawing/cellTexts/iconLabels'
+import { colors, DEFAULT_ICON_WIDTH, ET_GROUP_LEFT_INSET, ET_ROW_HEIGHT, ET_ROW_TOP } from '@/constants'
+import type { EtMarker, IconElement } from '@/model/elements'
+import { getIconSrcById } from '@/model/icons/catalogue'
+import { iconCaption, markerLabels, type MarkerLabels } from '@/utils/drawing/cellTexts/iconLabels'
 import { loadSign } from '../pictures'
 import type { Scene } from '../scene'
 import { PictureShape } from '../shapes/PictureShape'

@@ -1,5 +1,5 @@
 import { Path, type FabricObject, type TSimplePathData } from 'fabric'
-import type { LineElement } from '../../../model/elements'
+import type { LineElement } from '@/model/elements'
 
 const STEP_NUMBERS: Record<string, number> = { M: 2, L: 2, Q: 4, C: 6, Z: 0 }
 

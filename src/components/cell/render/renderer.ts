@@ -1,6 +1,6 @@
 import type { FabricObject } from 'fabric'
-import type { ElementKind, LayeredElement } from '../../../model/elements'
-import { beginPhase } from '../../../utils/usage/renderTiming'
+import type { ElementKind, LayeredElement } from '@/model/elements'
+import { beginPhase } from '@/utils/usage/renderTiming'
 import type { Scene } from '../scene'
 import { renderArrow } from './arrow'
 import { iconInputs, renderIcon } from './icon'

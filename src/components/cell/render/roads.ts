@@ -1,13 +1,8 @@
 import type { FabricObject } from 'fabric'
-import type { RoadElement, TrackElement } from '../../../model/elements'
-import type { RoadPart } from '../../../utils/drawing/tulip/roads'
-import type { Mark } from '../../../utils/drawing/tulip/marks'
-import {
-  highlightMarks,
-  sideRoadMarks,
-  trackInMarks,
-  trackOutMarks,
-} from '../../../utils/drawing/tulip/trackMarks'
+import type { RoadElement, TrackElement } from '@/model/elements'
+import type { RoadPart } from '@/utils/drawing/tulip/roads'
+import type { Mark } from '@/utils/drawing/tulip/marks'
+import { highlightMarks, sideRoadMarks, trackInMarks, trackOutMarks } from '@/utils/drawing/tulip/trackMarks'
 import type { Scene } from '../scene'
 import { TulipRoadLike } from '../shapes/TulipRoadLike'
 import { MarksShape } from '../shapes/MarksShape'

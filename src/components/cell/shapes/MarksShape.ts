@@ -1,6 +1,6 @@
 import { FabricObject } from 'fabric'
-import type { Point } from '../../../model/elements'
-import { boxAround, type Mark } from '../../../utils/drawing/tulip/marks'
+import type { Point } from '@/model/elements'
+import { boxAround, type Mark } from '@/utils/drawing/tulip/marks'
 
 /** Half pixels of the page. */
 const HIT_PADDING = 10

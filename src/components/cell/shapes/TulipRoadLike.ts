@@ -1,5 +1,5 @@
-import type { Mark } from '../../../utils/drawing/tulip/marks'
-import type { RoadPart } from '../../../utils/drawing/tulip/roads'
+import type { Mark } from '@/utils/drawing/tulip/marks'
+import type { RoadPart } from '@/utils/drawing/tulip/roads'
 import { MarksShape } from './MarksShape'
 
 /** A road or one half of the track: bent by its points, never moved as a whole. */

@@ -1,5 +1,5 @@
 import { IText } from 'fabric'
-import { IS_MAC } from '../../../constants'
+import { IS_MAC } from '@/constants'
 
 type End = 'selectionStart' | 'selectionEnd'
 type Direction = 'Left' | 'Right'

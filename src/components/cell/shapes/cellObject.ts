@@ -1,6 +1,6 @@
 import { ActiveSelection, config, FabricObject, InteractiveFabricObject, IText, Textbox } from 'fabric'
-import type { ElementKind } from '../../../model/elements'
-import type { RoadPart } from '../../../utils/drawing/tulip/roads'
+import type { ElementKind } from '@/model/elements'
+import type { RoadPart } from '@/utils/drawing/tulip/roads'
 import './caretKeys'
 import { objectHandles, textHandles } from './handles'
 

@@ -5,7 +5,7 @@ import {
   type InteractiveFabricObject,
   type TransformActionHandler,
 } from 'fabric'
-import { snapAngle } from '../../../utils/drawing/edits/moveElement'
+import { snapAngle } from '@/utils/drawing/edits/moveElement'
 
 type HandleHit = Parameters<Control['calcCornerCoords']>
 

@@ -1,4 +1,4 @@
-import type { Format, RouteSettings, Waypoint } from '../../../model/types'
+import type { Format, RouteSettings, Waypoint } from '@/model/types'
 import type { CellKind } from '../tulip/frame'
 
 /** What the texts of a cell are worked out from. */

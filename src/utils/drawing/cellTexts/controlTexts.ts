@@ -1,8 +1,8 @@
-import { DEFAULT_ICON_WIDTH } from '../../../constants'
-import { notesWidthFor } from '../../../formatGeometry'
-import type { TextElement } from '../../../model/elements'
-import type { SectionHeader, Waypoint } from '../../../model/types'
-import { controlOptions, controlZonesStacked } from '../../controls/controlZones'
+import { DEFAULT_ICON_WIDTH } from '@/constants'
+import { notesWidthFor } from '@/formatGeometry'
+import type { TextElement } from '@/model/elements'
+import type { SectionHeader, Waypoint } from '@/model/types'
+import { controlOptions, controlZonesStacked } from '@/utils/controls/controlZones'
 import { distanceText, type CellContext } from './cellContext'
 
 /** The texts beside control icons that the program keeps up to date until their author takes them over. */

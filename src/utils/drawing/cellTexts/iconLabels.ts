@@ -1,5 +1,5 @@
-import { FEET_PER_METER } from '../../../constants'
-import type { EtMarker, IconElement } from '../../../model/elements'
+import { FEET_PER_METER } from '@/constants'
+import type { EtMarker, IconElement } from '@/model/elements'
 import type { CellContext } from './cellContext'
 
 /** What stands under an icon that comes with a caption; undefined for all others. */

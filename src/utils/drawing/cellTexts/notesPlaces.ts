@@ -1,4 +1,4 @@
-import type { IconElement, LayeredElement } from '../../../model/elements'
+import type { IconElement, LayeredElement } from '@/model/elements'
 import { drawsMarker } from '../etMarkers/etMarkers'
 import type { Box } from '../notesLayout/boxes'
 import { clearIcons, shrunkIcon, type DrawnIcon } from '../notesLayout/clearIcons'

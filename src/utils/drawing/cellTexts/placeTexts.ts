@@ -1,4 +1,4 @@
-import type { LayeredElement } from '../../../model/elements'
+import type { LayeredElement } from '@/model/elements'
 import { homeOf } from '../notesLayout/arrange'
 import { contains, covers, type Box } from '../notesLayout/boxes'
 import type { DrawnIcon } from '../notesLayout/clearIcons'

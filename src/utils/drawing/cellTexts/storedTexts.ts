@@ -1,4 +1,4 @@
-import type { TextElement } from '../../../model/elements'
+import type { TextElement } from '@/model/elements'
 import { drawsMarker } from '../etMarkers/etMarkers'
 import { boxAround, type Box } from '../notesLayout/boxes'
 import { boxOfText, type TextPlace } from '../notesLayout/fitText'

@@ -1,4 +1,4 @@
-import type { TextElement } from '../../../model/elements'
+import type { TextElement } from '@/model/elements'
 import { breaksWords, HEADING_LINES } from '../notesLayout/textMeasure'
 import type { CellContext } from './cellContext'
 import { MISSING_DISTANCE, TC_TEXT_SIZE, fittingSize, isTakenOver, roomBesideIcon } from './controlTexts'

@@ -1,5 +1,5 @@
-import type { EtMarker, TextElement } from '../../../model/elements'
-import type { Waypoint } from '../../../model/types'
+import type { EtMarker, TextElement } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
 import { distanceText, type CellContext } from './cellContext'
 import { controlText, distanceToNext, isControlTag, isTakenOver } from './controlTexts'
 

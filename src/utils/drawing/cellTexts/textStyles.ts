@@ -1,4 +1,4 @@
-import type { TextElement } from '../../../model/elements'
+import type { TextElement } from '@/model/elements'
 import { SUFFIX_SIZE } from '../notesLayout/textMeasure'
 import type { CellContext } from './cellContext'
 import { TC_TEXT_SIZE, fittingSize, roomBesideIcon } from './controlTexts'

@@ -1,5 +1,5 @@
-import type { LayeredElement } from '../../../model/elements'
-import type { Waypoint } from '../../../model/types'
+import type { LayeredElement } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
 import type { CellContext } from '../cellTexts/cellContext'
 import { keepsItsPlaces, notesPlaces, noteIcons, type NotesContext } from '../cellTexts/notesPlaces'
 import { textContent } from '../cellTexts/textContent'

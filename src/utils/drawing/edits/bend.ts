@@ -1,10 +1,4 @@
-import type {
-  ArrowDistanceElement,
-  LayeredElement,
-  Point,
-  RoadElement,
-  TrackElement,
-} from '../../../model/elements'
+import type { ArrowDistanceElement, LayeredElement, Point, RoadElement, TrackElement } from '@/model/elements'
 import { respaceArrow } from '../tulip/curve'
 import { junctionOf } from '../tulip/frame'
 import { changeHandleCount, moveRoadPoint, roadPoints, type RoadPart, type TulipFrame } from '../tulip/roads'

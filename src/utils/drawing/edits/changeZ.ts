@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../../model/types'
+import type { Waypoint } from '@/model/types'
 import type { CellKind } from '../tulip/frame'
 import { elementsOf, withElements } from './elements'
 

@@ -1,11 +1,11 @@
-import { TULIP_CENTER_Y } from '../../../constants'
-import { tulipWidthFor } from '../../../formatGeometry'
-import type { LayeredElement, Point, RoadElement } from '../../../model/elements'
-import type { Format } from '../../../model/types'
-import { drawing } from '../../../serializers/json/elementForms'
+import { TULIP_CENTER_Y } from '@/constants'
+import { tulipWidthFor } from '@/formatGeometry'
+import type { LayeredElement, Point, RoadElement } from '@/model/elements'
+import type { Format } from '@/model/types'
+import { drawing } from '@/serializers/json/elementForms'
 import type { Size } from '../tulip/frame'
 import { keepInside } from './keepInside'
-import { fieldsOf, isFields, listOf, numberOf, textOf, type Fields } from '../../data/unknownFields'
+import { fieldsOf, isFields, listOf, numberOf, textOf, type Fields } from '@/utils/data/unknownFields'
 
 /** One copied element. Its members are JSON texts inside the JSON of the whole. */
 interface CanvasClipboardEntry {

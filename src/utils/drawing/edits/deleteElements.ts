@@ -1,5 +1,5 @@
-import type { IconElement, TextElement } from '../../../model/elements'
-import type { Waypoint } from '../../../model/types'
+import type { IconElement, TextElement } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
 import { isTakenOver } from '../cellTexts/controlTexts'
 import type { CellKind } from '../tulip/frame'
 import { elementOf, elementsOf, withElements } from './elements'

@@ -1,5 +1,5 @@
-import type { IconElement, LayeredElement, TulipDrawing } from '../../../model/elements'
-import type { Waypoint } from '../../../model/types'
+import type { IconElement, LayeredElement, TulipDrawing } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
 import type { CellKind } from '../tulip/frame'
 
 export function elementsOf(waypoint: Waypoint, kind: CellKind): readonly LayeredElement[] {

@@ -1,7 +1,7 @@
-import type { IconElement } from '../../../model/elements'
-import type { IconOptions } from '../../../model/icons/iconRecord'
-import type { Waypoint } from '../../../model/types'
-import type { PlacedIcon } from '../../controls/waypointIcons'
+import type { IconElement } from '@/model/elements'
+import type { IconOptions } from '@/model/icons/iconRecord'
+import type { Waypoint } from '@/model/types'
+import type { PlacedIcon } from '@/utils/controls/waypointIcons'
 import { changeElement, elementOf } from './elements'
 
 const DRAWINGS = ['tulip', 'notes', 'organizerNotes'] as const

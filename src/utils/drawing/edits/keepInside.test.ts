@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { LayeredElement } from '../../../model/elements'
+import type { LayeredElement } from '@/model/elements'
 import { keepInside } from './keepInside'
 
 const cell = { width: 199, height: 135 }

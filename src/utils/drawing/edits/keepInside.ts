@@ -1,4 +1,4 @@
-import type { ArrowDistanceElement, LayeredElement, LineElement, Point } from '../../../model/elements'
+import type { ArrowDistanceElement, LayeredElement, LineElement, Point } from '@/model/elements'
 import { placeWithin, type Box } from '../notesLayout/boxes'
 import { fitText } from '../notesLayout/fitText'
 import { boxOf, placedIcon } from '../notesLayout/iconBox'

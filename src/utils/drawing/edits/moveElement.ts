@@ -1,4 +1,4 @@
-import type { LayeredElement, Point } from '../../../model/elements'
+import type { LayeredElement, Point } from '@/model/elements'
 import type { Size } from '../tulip/frame'
 
 /** Where an object lies on the canvas after a gesture, by its centre. */

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { getEmptyWaypoint } from '../../../model/emptyWaypoint'
-import type { IconElement } from '../../../model/elements'
-import type { IconRecord } from '../../../model/icons/iconRecord'
-import type { Waypoint } from '../../../model/types'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { IconElement } from '@/model/elements'
+import type { IconRecord } from '@/model/icons/iconRecord'
+import type { Waypoint } from '@/model/types'
 import { arrangeOrganizerNotes, dropOrganizerIcon, isPlaceholderCode, qrPayloadFor } from './organizerNotes'
 
 const record = (name: string): IconRecord => ({ id: name, name, src: `/icons/${name}.svg` })

@@ -1,6 +1,6 @@
-import { isIcon, type IconElement, type LayeredElement, type TextElement } from '../../../model/elements'
-import type { IconRecord } from '../../../model/icons/iconRecord'
-import type { Waypoint } from '../../../model/types'
+import { isIcon, type IconElement, type LayeredElement, type TextElement } from '@/model/elements'
+import type { IconRecord } from '@/model/icons/iconRecord'
+import type { Waypoint } from '@/model/types'
 import { CELL_HEIGHT, ORGANIZER_NOTES_WIDTH } from '../tulip/frame'
 import { addElements, elementsOf, POSITION_CODES, withElements } from './elements'
 

@@ -1,5 +1,5 @@
-import type { NotesSign } from '../../../model/elements'
-import type { Waypoint } from '../../../model/types'
+import type { NotesSign } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
 
 /** Changes the notes' road sign, where there is one. */
 export function changeSign(waypoint: Waypoint, change: (sign: NotesSign) => Partial<NotesSign>): Waypoint {

@@ -1,5 +1,5 @@
-import type { TextElement } from '../../../model/elements'
-import type { Waypoint } from '../../../model/types'
+import type { TextElement } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
 import type { CellKind } from '../tulip/frame'
 import { changeElement, elementOf } from './elements'
 import { deleteElements, takeOver } from './deleteElements'

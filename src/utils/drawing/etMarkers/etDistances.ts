@@ -1,9 +1,13 @@
-import { KM_PER_MILE } from '../../../constants'
-import type { EtMarker } from '../../../model/elements'
-import type { Waypoint } from '../../../model/types'
-import { neighbourEntry } from '../../route/neighbourEntry'
-import { greatCircleDistance, initialBearing, ROADBOOK_EARTH_RADIUS_KM } from '../../route/track/greatCircle'
-import { wholeHeading } from '../../route/track/measuredTrack'
+import { KM_PER_MILE } from '@/constants'
+import type { EtMarker } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
+import { neighbourEntry } from '@/utils/route/neighbourEntry'
+import {
+  greatCircleDistance,
+  initialBearing,
+  ROADBOOK_EARTH_RADIUS_KM,
+} from '@/utils/route/track/greatCircle'
+import { wholeHeading } from '@/utils/route/track/measuredTrack'
 import { ensureEtMarkers, hasEtMarkers } from './etMarkers'
 
 /** What a marker prints while it cannot be told. */

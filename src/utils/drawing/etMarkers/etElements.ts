@@ -1,14 +1,8 @@
-import {
-  DEFAULT_ICON_WIDTH,
-  ET_GROUP_LEFT_INSET,
-  ET_ROW_HEIGHT,
-  ET_ROW_TOP,
-  NOTES_WIDTH,
-} from '../../../constants'
-import type { EtMarkerType, IconElement, LayeredElement, TextElement } from '../../../model/elements'
-import type { IconRecord } from '../../../model/icons/iconRecord'
-import { getCurrentFormat, notesWidthFor } from '../../../formatGeometry'
-import { catalogue } from '../../../model/icons/catalogue'
+import { DEFAULT_ICON_WIDTH, ET_GROUP_LEFT_INSET, ET_ROW_HEIGHT, ET_ROW_TOP, NOTES_WIDTH } from '@/constants'
+import type { EtMarkerType, IconElement, LayeredElement, TextElement } from '@/model/elements'
+import type { IconRecord } from '@/model/icons/iconRecord'
+import { getCurrentFormat, notesWidthFor } from '@/formatGeometry'
+import { catalogue } from '@/model/icons/catalogue'
 import { convertToText } from '../cellTexts/convertToText'
 
 const GLYPH_WIDTH = DEFAULT_ICON_WIDTH * 0.8

@@ -4,8 +4,8 @@ import {
   type EtMarkerType,
   type IconElement,
   type LayeredElement,
-} from '../../../model/elements'
-import type { OldEtSlot, Waypoint } from '../../../model/types'
+} from '@/model/elements'
+import type { OldEtSlot, Waypoint } from '@/model/types'
 
 /** Translation keys. */
 export const ET_MARKER_LABELS: Readonly<Record<EtMarkerType, string>> = {

@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../../model/types'
+import type { Waypoint } from '@/model/types'
 import { getEtMarkers } from './etMarkers'
 
 /** The track points that distance markers measure to, by `t_uuid`: no thinning may take them. */

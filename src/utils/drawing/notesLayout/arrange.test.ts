@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { Format } from '../../../model/types'
+import type { Format } from '@/model/types'
 import { arrange } from './arrange'
 import { boxAround, covers } from './boxes'
 import { pickNoteTextFontSize } from './noteTextSize'

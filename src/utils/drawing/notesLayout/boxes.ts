@@ -1,4 +1,4 @@
-import type { Point } from '../../../model/elements'
+import type { Point } from '@/model/elements'
 import type { Size } from '../tulip/frame'
 
 /** A part of a cell, in drawing units from its top left corner. */

@@ -1,4 +1,4 @@
-import type { Point } from '../../../model/elements'
+import type { Point } from '@/model/elements'
 import { boxAround, covers, freeBoxes, placeWithin, type Box } from './boxes'
 import type { NotesRoom } from './rowOverNotes'
 import { heightOf, leastLineHeight, measure, wrap } from './textMeasure'

@@ -1,5 +1,5 @@
-import { DEFAULT_ICON_WIDTH } from '../../../constants'
-import type { IconElement, Point, TextElement } from '../../../model/elements'
+import { DEFAULT_ICON_WIDTH } from '@/constants'
+import type { IconElement, Point, TextElement } from '@/model/elements'
 import { boxAround, type Box } from './boxes'
 
 export type PlacedIcon = Partial<Pick<IconElement, 'name' | 'x' | 'y' | 'w' | 'h' | 'scaleX' | 'scaleY'>>

@@ -1,4 +1,4 @@
-import type { TextElement } from '../../../model/elements'
+import type { TextElement } from '@/model/elements'
 
 const NOTE_TEXT_SIZE_BIG = 34
 const NOTE_TEXT_SIZE_MEDIUM = 24

@@ -1,4 +1,4 @@
-import type { Point } from '../../../model/elements'
+import type { Point } from '@/model/elements'
 import { arrowCurve } from './curve'
 import { arrival, arrowHead, type Mark } from './marks'
 

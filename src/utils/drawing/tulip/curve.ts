@@ -1,5 +1,5 @@
-import { POINTS_IN_SPLINE } from '../../../constants'
-import type { Point } from '../../../model/elements'
+import { POINTS_IN_SPLINE } from '@/constants'
+import type { Point } from '@/model/elements'
 import { CubicSpline } from './cubicSpline'
 
 /** The spline has no piece at its very end. */

@@ -1,7 +1,7 @@
-import type { Point, TrackElement } from '../../../model/elements'
-import { ROAD_IN_LENGTH, ROAD_OUT_LENGTH, TRACK_START, TULIP_HEIGHT } from '../../../constants'
-import { notesWidthFor, tulipWidthFor } from '../../../formatGeometry'
-import type { Format } from '../../../model/types'
+import type { Point, TrackElement } from '@/model/elements'
+import { ROAD_IN_LENGTH, ROAD_OUT_LENGTH, TRACK_START, TULIP_HEIGHT } from '@/constants'
+import { notesWidthFor, tulipWidthFor } from '@/formatGeometry'
+import type { Format } from '@/model/types'
 
 /** A waypoint's drawings, by the field that holds them. */
 export type CellKind = 'tulip' | 'notes' | 'organizerNotes'

@@ -1,4 +1,4 @@
-import type { Point } from '../../../model/elements'
+import type { Point } from '@/model/elements'
 
 const LENGTH = 50
 

@@ -1,4 +1,4 @@
-import type { Point } from '../../../model/elements'
+import type { Point } from '@/model/elements'
 
 /** What a line, a filled shape or a disc looks like: the one description behind screen and paper. */
 export type Mark =

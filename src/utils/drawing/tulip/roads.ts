@@ -1,6 +1,6 @@
-import { MAX_HANDLES, MIN_HANDLES } from '../../../constants'
-import type { Point, RoadElement, RoadSegment, TrackElement } from '../../../model/elements'
-import type { Format } from '../../../model/types'
+import { MAX_HANDLES, MIN_HANDLES } from '@/constants'
+import type { Point, RoadElement, RoadSegment, TrackElement } from '@/model/elements'
+import type { Format } from '@/model/types'
 import { roadCurve } from './curve'
 import { cellSize, DEFAULT_ROAD_IN_END, defaultRoadOutEnd, junctionOf } from './frame'
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { RoadElement, TrackElement } from '../../../model/elements'
+import type { RoadElement, TrackElement } from '@/model/elements'
 import { arrowCurve, respaceArrow, roadCurve } from './curve'
 import { defaultRoadOutEnd } from './frame'
 import { hotKeyRoads } from './hotKeyRoads'

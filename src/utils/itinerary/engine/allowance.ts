@@ -1,6 +1,6 @@
-import type { Waypoint } from '../../../model/types'
-import type { ItineraryRow } from '../../../types/itinerary'
-import { hasOutZone } from '../../controls/controlZones'
+import type { Waypoint } from '@/model/types'
+import type { ItineraryRow } from '@/types/itinerary'
+import { hasOutZone } from '@/utils/controls/controlZones'
 import { formatTimeString, parseAllotedTimeToSeconds } from '../clockTexts'
 
 /** The time that a control allows for the way to it, and who says so. */

@@ -1,5 +1,5 @@
-import type { Waypoint } from '../../../model/types'
-import { getControlIcon } from '../../controls/waypointIcons'
+import type { Waypoint } from '@/model/types'
+import { getControlIcon } from '@/utils/controls/waypointIcons'
 import { addMinutesToClockTime } from '../clockTexts'
 import type { ItineraryEngineState } from './state'
 

@@ -1,14 +1,14 @@
-import type { Waypoint } from '../../../model/types'
-import type { ItineraryRow } from '../../../types/itinerary'
+import type { Waypoint } from '@/model/types'
+import type { ItineraryRow } from '@/types/itinerary'
 import {
   actionToFIARowType,
   closesStage,
   isStageFinish,
   isStageStart,
   type ItineraryAction,
-} from '../../controls/actions'
-import { getWaypointActions, itineraryRowActions } from '../../controls/waypointActions'
-import { getIconWithTimeOption } from '../../controls/waypointIcons'
+} from '@/utils/controls/actions'
+import { getWaypointActions, itineraryRowActions } from '@/utils/controls/waypointActions'
+import { getIconWithTimeOption } from '@/utils/controls/waypointIcons'
 import { legDistanceOf } from '../legs'
 import { getLocationName } from '../locationNames'
 import { allowanceOf, type Allowance } from './allowance'

@@ -1,7 +1,7 @@
-import type { Waypoint } from '../../../model/types'
-import { closesStage, opensStage } from '../../controls/actions'
-import { getWaypointActions } from '../../controls/waypointActions'
-import { collectWaypointIcons } from '../../controls/waypointIcons'
+import type { Waypoint } from '@/model/types'
+import { closesStage, opensStage } from '@/utils/controls/actions'
+import { getWaypointActions } from '@/utils/controls/waypointActions'
+import { collectWaypointIcons } from '@/utils/controls/waypointIcons'
 
 /** The durations that finish flags state, in seconds, by the `t_uuid` of the stage's start. */
 export function mapSectionTimes(waypoints: readonly Waypoint[]): Map<string, number> {

@@ -1,6 +1,6 @@
-import type { Waypoint } from '../../../model/types'
-import type { EventType, ItineraryOptions } from '../../../types/itinerary'
-import { ControlNaming } from '../../controls/controlIdentifiers'
+import type { Waypoint } from '@/model/types'
+import type { EventType, ItineraryOptions } from '@/types/itinerary'
+import { ControlNaming } from '@/utils/controls/controlIdentifiers'
 import { mapSectionTimes } from './sectionTimes'
 
 /** What the rows behind a waypoint have left to those after it. One walk along the route owns it. */

@@ -1,6 +1,6 @@
-import type { Waypoint } from '../../../model/types'
-import type { ItineraryAction } from '../../controls/actions'
-import type { ControlNames } from '../../controls/controlIdentifiers'
+import type { Waypoint } from '@/model/types'
+import type { ItineraryAction } from '@/utils/controls/actions'
+import type { ControlNames } from '@/utils/controls/controlIdentifiers'
 import type { Allowance } from './allowance'
 import type { DueTimes } from './dueTimes'
 

@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../../model/types'
+import type { Waypoint } from '@/model/types'
 import { hasSameCoords } from '../hasSameCoords'
 import type { Command } from './command'
 import { completeWaypoint, renewIdentities, takenIdentities } from './identities'

@@ -1,4 +1,4 @@
-import type { Route } from '../../../model/types'
+import type { Route } from '@/model/types'
 import type { PreferenceHolder } from './mirrorRoadbookSetting'
 
 /** What an edit may change: the open roadbook and the selection in it. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getEmptyRoute } from '../../../model/emptyRoute'
+import { getEmptyRoute } from '@/model/emptyRoute'
 import type { OpenRoadbook } from './command'
 import { CommandHistory } from './commandHistory'
 

@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../../model/types'
+import type { Waypoint } from '@/model/types'
 import type { Command } from './command'
 import { selectBefore, selectionOf, type Selection } from './selection'
 import { renumber } from './waypointList'

@@ -1,4 +1,4 @@
-import type { RouteSettings } from '../../../model/types'
+import type { RouteSettings } from '@/model/types'
 import type { Command, OpenRoadbook } from './command'
 import { mirrorRoadbookSetting, type PreferenceHolder } from './mirrorRoadbookSetting'
 

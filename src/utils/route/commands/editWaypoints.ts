@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../../model/types'
+import type { Waypoint } from '@/model/types'
 import type { Command, OpenRoadbook } from './command'
 import { WaypointPlace } from './waypointList'
 

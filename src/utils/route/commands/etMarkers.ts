@@ -1,12 +1,12 @@
-import type { EtMarker, EtMarkerType, IconElement, LayeredElement } from '../../../model/elements'
-import type { Waypoint } from '../../../model/types'
-import { buildEtCapElements, buildEtGroupElement } from '../../drawing/etMarkers/etElements'
+import type { EtMarker, EtMarkerType, IconElement, LayeredElement } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
+import { buildEtCapElements, buildEtGroupElement } from '@/utils/drawing/etMarkers/etElements'
 import {
   etCapSuffixOf,
   getEtMarkers,
   isEtCapType,
   nextEtMarkerIndex,
-} from '../../drawing/etMarkers/etMarkers'
+} from '@/utils/drawing/etMarkers/etMarkers'
 import { neighbourEntry } from '../neighbourEntry'
 import type { Command } from './command'
 import { editWaypointsCommand } from './editWaypoints'

@@ -1,5 +1,5 @@
-import { getEmptyWaypoint, newWaypointUuid } from '../../../model/emptyWaypoint'
-import type { OldEtSlot, Waypoint } from '../../../model/types'
+import { getEmptyWaypoint, newWaypointUuid } from '@/model/emptyWaypoint'
+import type { OldEtSlot, Waypoint } from '@/model/types'
 
 /** What no waypoint is without. The slots for distance markers belong to an older form. */
 const NEEDED = Object.entries(getEmptyWaypoint()).flatMap(([key, value]) =>

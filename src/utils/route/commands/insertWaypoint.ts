@@ -1,5 +1,5 @@
-import type { Waypoint } from '../../../model/types'
-import { copySharing } from '../../data/copySharing'
+import type { Waypoint } from '@/model/types'
+import { copySharing } from '@/utils/data/copySharing'
 import { hasSameCoords } from '../hasSameCoords'
 import type { Command } from './command'
 import { completeWaypoint, renewIdentities, takenIdentities } from './identities'

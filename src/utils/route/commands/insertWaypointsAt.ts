@@ -1,5 +1,5 @@
-import type { OldEtSlot, Waypoint } from '../../../model/types'
-import { copySharing } from '../../data/copySharing'
+import type { OldEtSlot, Waypoint } from '@/model/types'
+import { copySharing } from '@/utils/data/copySharing'
 import type { Command } from './command'
 import { completeWaypoint, renewIdentities } from './identities'
 import { insertionCommand } from './insertion'

@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../../model/types'
+import type { Waypoint } from '@/model/types'
 import type { Command } from './command'
 import { moveSelection } from './selection'
 import { renumber, RouteEnd } from './waypointList'

@@ -1,5 +1,5 @@
-import type { ViewConfig } from '../../../configs/preferences'
-import type { RouteSettings } from '../../../model/types'
+import type { ViewConfig } from '@/configs/preferences'
+import type { RouteSettings } from '@/model/types'
 
 /** The preferences, as far as they are known. */
 export type RoadbookPreferences = Partial<ViewConfig>

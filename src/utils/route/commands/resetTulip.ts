@@ -1,5 +1,5 @@
-import { getEmptyWaypoint } from '../../../model/emptyWaypoint'
-import { keepFromDrafting } from '../../drawing/edits/elements'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import { keepFromDrafting } from '@/utils/drawing/edits/elements'
 import type { Command } from './command'
 import { editWaypointCommand } from './editWaypoints'
 

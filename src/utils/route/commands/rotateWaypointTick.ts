@@ -1,4 +1,4 @@
-import { TICK_ANGLE_INCREMENT } from '../../../constants'
+import { TICK_ANGLE_INCREMENT } from '@/constants'
 import type { Command } from './command'
 import { editWaypointCommand } from './editWaypoints'
 

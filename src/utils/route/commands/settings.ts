@@ -1,5 +1,5 @@
-import { CoordFormat, TrackColor } from '../../../model/types'
-import type { HundredthsStyle, Units } from '../../../model/types'
+import { CoordFormat, TrackColor } from '@/model/types'
+import type { HundredthsStyle, Units } from '@/model/types'
 import type { Command } from './command'
 import { editSettingCommand } from './editSetting'
 

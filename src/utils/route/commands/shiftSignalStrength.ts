@@ -1,4 +1,4 @@
-import { SIGNAL_STRENGTH_MAX } from '../../../constants'
+import { SIGNAL_STRENGTH_MAX } from '@/constants'
 import type { Command } from './command'
 import { editWaypointCommand } from './editWaypoints'
 

@@ -1,4 +1,4 @@
-import type { GravelLine, Waypoint } from '../../../model/types'
+import type { GravelLine, Waypoint } from '@/model/types'
 import { neighbourEntry } from '../neighbourEntry'
 import type { Command } from './command'
 import { editWaypointsCommand } from './editWaypoints'

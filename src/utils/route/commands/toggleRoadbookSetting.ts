@@ -1,4 +1,4 @@
-import type { RouteFlag, Waypoint } from '../../../model/types'
+import type { RouteFlag, Waypoint } from '@/model/types'
 import type { Command } from './command'
 import { editSettingCommand } from './editSetting'
 import { editWaypointsCommand } from './editWaypoints'

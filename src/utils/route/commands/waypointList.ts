@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../../model/types'
+import type { Waypoint } from '@/model/types'
 
 /** A waypoint remembered over time: found by its identity, wherever the list has moved it. */
 export class WaypointPlace {

@@ -1,4 +1,4 @@
-import type { SectionHeader, Waypoint } from '../../../model/types'
+import type { SectionHeader, Waypoint } from '@/model/types'
 
 /** The stored fields that are others in a record now. */
 function changedSince<T extends SectionHeader | Waypoint>(known: T, now: T): (keyof T & string)[] {

@@ -1,4 +1,4 @@
-import type { Translate } from '../../../configs/i18n'
+import type { Translate } from '@/configs/i18n'
 
 export interface RecalculationContext {
   translate: Translate

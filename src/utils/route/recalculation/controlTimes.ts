@@ -1,9 +1,9 @@
-import type { IconElement, LayeredElement } from '../../../model/elements'
-import type { IconOptions } from '../../../model/icons/iconRecord'
-import type { Waypoint } from '../../../model/types'
-import { formatTimeString, parseClockTime } from '../../itinerary/clockTexts'
-import { hasOutZone } from '../../controls/controlZones'
-import { regulationHoldMinutes } from '../../controls/zoneHolds'
+import type { IconElement, LayeredElement } from '@/model/elements'
+import type { IconOptions } from '@/model/icons/iconRecord'
+import type { Waypoint } from '@/model/types'
+import { formatTimeString, parseClockTime } from '@/utils/itinerary/clockTexts'
+import { hasOutZone } from '@/utils/controls/controlZones'
+import { regulationHoldMinutes } from '@/utils/controls/zoneHolds'
 
 type TimedIcon = IconElement & { options: IconOptions }
 

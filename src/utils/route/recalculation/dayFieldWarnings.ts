@@ -1,10 +1,10 @@
-import { phrase } from '../../../configs/i18n'
-import type { Route, TrackColorWarning, Waypoint } from '../../../model/types'
-import { opensStage } from '../../controls/actions'
-import { getEventType } from '../../itinerary/eventType'
-import { mapStageParts } from '../../controls/stageParts'
-import { getWaypointActions } from '../../controls/waypointActions'
-import { collectWaypointIcons } from '../../controls/waypointIcons'
+import { phrase } from '@/configs/i18n'
+import type { Route, TrackColorWarning, Waypoint } from '@/model/types'
+import { opensStage } from '@/utils/controls/actions'
+import { getEventType } from '@/utils/itinerary/eventType'
+import { mapStageParts } from '@/utils/controls/stageParts'
+import { getWaypointActions } from '@/utils/controls/waypointActions'
+import { collectWaypointIcons } from '@/utils/controls/waypointIcons'
 import type { RecalculationContext } from './context'
 
 /** English message of each warning about a field that the organiser still has to fill in. */

@@ -1,5 +1,5 @@
-import type { DerivedWaypointFields, SectionHeader, Waypoint } from '../../../model/types'
-import { waypointMeaning, type SignMeaning } from '../../../model/icons/meaning'
+import type { DerivedWaypointFields, SectionHeader, Waypoint } from '@/model/types'
+import { waypointMeaning, type SignMeaning } from '@/model/icons/meaning'
 import { seedOf, type Seed } from './seeds'
 
 type KeptOnTrackPoint =

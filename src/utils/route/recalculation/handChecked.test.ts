@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { routeNorth } from '../../../../test/fixtures/routeNorth'
 import { settle } from '../../../../test/fixtures/settle'
-import type { IconElement } from '../../../model/elements'
-import type { IconOptions } from '../../../model/icons/iconRecord'
-import { getEmptySectionHeader } from '../../../model/sections'
-import type { Format, SectionHeader, Units, Waypoint } from '../../../model/types'
+import type { IconElement } from '@/model/elements'
+import type { IconOptions } from '@/model/icons/iconRecord'
+import { getEmptySectionHeader } from '@/model/sections'
+import type { Format, SectionHeader, Units, Waypoint } from '@/model/types'
 
 const notes = (gpx_tags: string, icon: Partial<IconElement> = {}): Partial<Waypoint> => ({
   notes: { elements: [{ type: 'Icon', eId: gpx_tags, gpx_tags, ...icon }] },

@@ -1,7 +1,7 @@
-import type { Waypoint } from '../../../model/types'
-import type { EventType } from '../../../types/itinerary'
-import { controlOptions, hasOutZone } from '../../controls/controlZones'
-import { itineraryRowTypeOf } from '../../controls/waypointActions'
+import type { Waypoint } from '@/model/types'
+import type { EventType } from '@/types/itinerary'
+import { controlOptions, hasOutZone } from '@/utils/controls/controlZones'
+import { itineraryRowTypeOf } from '@/utils/controls/waypointActions'
 import { zoneSectionKind } from './sectionHeaders'
 
 /** A section's time in whole minutes, read from its leading digits; 0 for none. */

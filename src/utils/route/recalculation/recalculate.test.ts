@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
-import { getEmptyRoute } from '../../../model/emptyRoute'
-import { getEmptyWaypoint } from '../../../model/emptyWaypoint'
-import type { Format, Route, Waypoint } from '../../../model/types'
+import { getEmptyRoute } from '@/model/emptyRoute'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { Format, Route, Waypoint } from '@/model/types'
 import { recalculateDistances, type RecalculationContext } from './recalculate'
 
 const context: RecalculationContext = {

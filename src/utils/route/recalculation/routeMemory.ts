@@ -1,4 +1,4 @@
-import type { Route, Waypoint } from '../../../model/types'
+import type { Route, Waypoint } from '@/model/types'
 import { changedStretch, followStretch, remembered } from '../track/changedStretch'
 import { MeasuredTrack } from '../track/measuredTrack'
 import { TrackPoints } from './trackPoints'

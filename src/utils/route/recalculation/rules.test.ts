@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { routeNorth } from '../../../../test/fixtures/routeNorth'
-import type { IconElement } from '../../../model/elements'
-import type { IconOptions } from '../../../model/icons/iconRecord'
-import { getEmptySectionHeader } from '../../../model/sections'
-import type { Format, Route, SectionHeader, Waypoint } from '../../../model/types'
+import type { IconElement } from '@/model/elements'
+import type { IconOptions } from '@/model/icons/iconRecord'
+import { getEmptySectionHeader } from '@/model/sections'
+import type { Format, Route, SectionHeader, Waypoint } from '@/model/types'
 import { recalculateDistances } from './recalculate'
 
 /** A waypoint whose notes hold icons with these GPX tags. */

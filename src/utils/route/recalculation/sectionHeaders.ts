@@ -1,6 +1,6 @@
-import { chainSectionTcStart, getEmptySectionHeader, isZoneSection } from '../../../model/sections'
-import type { SectionHeader, Waypoint, ZoneSectionKind } from '../../../model/types'
-import { controlOpensSection, controlOptions } from '../../controls/controlZones'
+import { chainSectionTcStart, getEmptySectionHeader, isZoneSection } from '@/model/sections'
+import type { SectionHeader, Waypoint, ZoneSectionKind } from '@/model/types'
+import { controlOpensSection, controlOptions } from '@/utils/controls/controlZones'
 import type { Entry } from './entries'
 
 /** The kind of section that a waypoint's time control opens, which only a regroup's exit does. */

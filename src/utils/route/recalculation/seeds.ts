@@ -1,7 +1,7 @@
-import type { EtMarker, LayeredElement } from '../../../model/elements'
-import type { WaypointSafetyData } from '../../../model/safety/types'
-import type { Route, SectionHeader, Waypoint } from '../../../model/types'
-import { getEtMarkers } from '../../drawing/etMarkers/etMarkers'
+import type { EtMarker, LayeredElement } from '@/model/elements'
+import type { WaypointSafetyData } from '@/model/safety/types'
+import type { Route, SectionHeader, Waypoint } from '@/model/types'
+import { getEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
 
 type HeaderFields = Partial<Record<keyof SectionHeader, unknown>>
 type SafetyData = WaypointSafetyData | undefined

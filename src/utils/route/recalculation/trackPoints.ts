@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../../model/types'
+import type { Waypoint } from '@/model/types'
 import { followStretch, type ChangedStretch } from '../track/changedStretch'
 import type { MeasuredTrack } from '../track/measuredTrack'
 import { withoutEntryFields, type Entry, type Replace } from './entries'

@@ -1,5 +1,5 @@
-import { inheritNoTrackType, inheritTrackType } from '../../../model/trackTypes'
-import type { Route, Waypoint } from '../../../model/types'
+import { inheritNoTrackType, inheritTrackType } from '@/model/trackTypes'
+import type { Route, Waypoint } from '@/model/types'
 import { changedStretch, remembered } from '../track/changedStretch'
 
 /** The points of a route as the last run left them. */

@@ -1,4 +1,4 @@
-import type { TrackColorWarning } from '../../../model/types'
+import type { TrackColorWarning } from '@/model/types'
 import type { RecalculationContext } from './context'
 import type { ZoneEnd, ZoneMarker } from './zones'
 

@@ -1,4 +1,4 @@
-import type { Waypoint } from '../../../model/types'
+import type { Waypoint } from '@/model/types'
 import type { Entry } from './entries'
 
 export type ZoneEnd = 'dss' | 'ass' | 'dz' | 'fz' | 'dn' | 'dt' | 'fn' | 'ft'

@@ -1,6 +1,6 @@
-import { getEmptyWaypoint } from '../../../model/emptyWaypoint'
-import type { Waypoint } from '../../../model/types'
-import { metresBetween } from '../../gps/geometry'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { Waypoint } from '@/model/types'
+import { metresBetween } from '@/utils/gps/geometry'
 
 /** One position of the GPS receiver; metres above sea level, null for unknown. */
 export interface RecordedPoint {
