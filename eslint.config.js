@@ -3,10 +3,10 @@ import tseslint from 'typescript-eslint'
 
 /** What each side may import; the walls of docs/architecture.md. */
 const page = [
-  ...['@/stores/*', '@/services/*', '@/components/*'],
-  ...['**/stores/**', '**/services/**', '**/components/**', 'vue'],
+  ...['stores', 'services', 'components', 'page'].flatMap((room) => [`@/${room}`, `@/${room}/**`]),
+  ...['@/toasts', '@/emitter', '@/configs/i18nPage', 'vue'],
 ]
-const core = ['@/background', '@/main-handlers/*', '@/runtime/*', '**/main-handlers/**', '**/runtime/**']
+const core = ['@/background', '@/main-handlers/**', '@/runtime/**']
 const node = ['node:*', 'fs', 'path', 'os', 'crypto', 'child_process']
 
 /** @param {string[]} files @param {string[]} forbidden @param {string} message @param {string[]} [ignores] */
@@ -41,6 +41,24 @@ export default tseslint.config(
     [...page, ...core, ...node],
     'Records and pure functions know neither the page, the core nor Node: take what is needed as an argument.',
   ),
+  {
+    files: ['src/model/**', 'src/serializers/**', 'src/utils/**', 'src/fiaDataset/**'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            {
+              group: ['@/api/*'],
+              allowTypeImports: true,
+              message: 'What speaks with the system is a service.',
+            },
+          ],
+        },
+      ],
+    },
+  },
   wall(
     ['src/panorama/**'],
     [...page, ...core, ...node],

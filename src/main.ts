@@ -25,7 +25,7 @@ import { handleSelectionKeys, handleWaypointClipboard } from './page/waypointCli
 import { textParts } from './serializers/json/serialize'
 import { createProgramStore } from './stores/createProgramStore'
 import { storeKey } from './stores/useStore'
-import { track } from './telemetry'
+import { track } from '@/services/usage/telemetry'
 
 /** The review of drafted tulips has a window of its own, without a roadbook to keep. */
 const IS_AUTO_TULIP_REVIEW_WINDOW = location.hash.includes('#auto-tulip-review')

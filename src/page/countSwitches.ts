@@ -1,5 +1,5 @@
 import type { ProgramStore } from '@/stores'
-import { reportFeature, reportMapLayer } from '@/utils/usage/analytics'
+import { reportFeature, reportMapLayer } from '@/services/usage/analytics'
 
 /** The menu's switches of map layers, by the view's flag, as they are counted. */
 const TRACKED_TOGGLES = [

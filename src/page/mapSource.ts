@@ -1,7 +1,7 @@
 import type { MapSourceRequest } from '@/api/channels'
 import { platform } from '@/api/platformAPI'
 import type { ProgramStore } from '@/stores'
-import { reportMapSource } from '@/utils/usage/analytics'
+import { reportMapSource } from '@/services/usage/analytics'
 
 /** Whether the base imagery beneath a source is a satellite's, and whose. */
 const IMAGERY: Record<MapSourceRequest['source'], { satellite: boolean; google: boolean }> = {

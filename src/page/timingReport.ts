@@ -3,7 +3,7 @@ import { iconShapeCacheStats } from '@/components/cell/pictures'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { toast } from '@/toasts'
-import { visibleWaypointCount } from '@/utils/usage/analytics'
+import { visibleWaypointCount } from '@/services/usage/analytics'
 import { renderTimingReport, resetRenderTiming } from '@/utils/usage/renderTiming'
 import { onCoreMessage } from './coreMessages'
 

@@ -6,7 +6,7 @@ import type { ProgramStore } from '@/stores'
 import { underLoader } from '@/stores/underLoader'
 import { toast } from '@/toasts'
 import { suggestFileName } from '@/utils/files/fileNames'
-import { reportExport, visibleWaypointCount } from '@/utils/usage/analytics'
+import { reportExport, visibleWaypointCount } from '@/services/usage/analytics'
 import { onCoreMessage } from './coreMessages'
 
 /** Hands the roadbook's times and controls to the core, which writes them as a workbook. */

@@ -5,7 +5,7 @@ import type { Waypoint } from '@/model/types'
 import { enrichWaypointsWithElevation } from '@/services/elevation/heights'
 import type { ProgramStore } from '@/stores'
 import { lookUpElevations } from '@/stores/roadbook/backgroundElevation'
-import { reportFeature } from '@/utils/usage/analytics'
+import { reportFeature } from '@/services/usage/analytics'
 import type { ShownProfile } from './useShownProfile'
 
 /** A server that gave nothing is left alone for this long, unless the user asks again. */

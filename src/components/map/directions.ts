@@ -10,7 +10,7 @@ import {
   keyOfLeg,
   pruneDiskCache,
   type Leg,
-} from '@/utils/directions/directionsService'
+} from '@/services/directions/directionsService'
 import { lngLatOf } from '@/utils/map/place'
 import type { MapContext } from './context'
 

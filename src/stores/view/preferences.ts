@@ -1,7 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import { spokenLanguage } from '@/configs/i18nPage'
 import { defaultPreferences, PREFERENCE_KEYS, type Theme, type ViewConfig } from '@/configs/preferences'
-import { reportFeature } from '@/utils/usage/analytics'
+import { reportFeature } from '@/services/usage/analytics'
 import type { MutationTree } from '../store'
 import { restoreToken } from './account'
 import { loadIconTabs } from './icons/iconTabs'

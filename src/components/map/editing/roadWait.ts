@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { sleep } from '@/utils/data/sleep'
 import type { DirectionsRoute } from '@/utils/directions/directionsRoute'
-import type { Leg } from '@/utils/directions/directionsService'
+import type { Leg } from '@/services/directions/directionsService'
 import type { MapContext } from '../context'
 import { findWayOrTell, tellOfFailure } from '../directions'
 

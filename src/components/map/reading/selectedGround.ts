@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, watch, type ComputedRef, type Ref } from 'vue'
 import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import { extractMaxSpeed } from '@/utils/directions/directionsRoute'
-import { keyOfLeg, type Leg } from '@/utils/directions/directionsService'
+import { keyOfLeg, type Leg } from '@/services/directions/directionsService'
 import { lngLatOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
 import { directionsMemo, findWay, legFrom } from '../directions'

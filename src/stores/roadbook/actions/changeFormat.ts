@@ -4,7 +4,7 @@ import type { Format } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { underLoader } from '@/stores/underLoader'
 import { toast } from '@/toasts'
-import { reportFormatChanged } from '@/utils/usage/analytics'
+import { reportFormatChanged } from '@/services/usage/analytics'
 import { applyFormatChange } from '@/utils/route/formatChange/formatChange'
 import { rewriteRoute } from '../rewriteRoute'
 

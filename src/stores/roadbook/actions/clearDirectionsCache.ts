@@ -1,7 +1,7 @@
 import { t } from '@/configs/i18nPage'
 import { ask } from '@/stores/questions'
 import { toast } from '@/toasts'
-import { clearCache } from '@/utils/directions/directionsService'
+import { clearCache } from '@/services/directions/directionsService'
 
 /** Forgets the ways along roads that were found before; roads may have changed since. */
 export async function clearDirectionsCache(): Promise<void> {

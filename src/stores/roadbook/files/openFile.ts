@@ -12,7 +12,7 @@ import {
   reportImport,
   reportRoadbookOpened,
   visibleWaypointCount,
-} from '@/utils/usage/analytics'
+} from '@/services/usage/analytics'
 import { copyAside, rememberVersion, versionOf } from './fileVersions'
 import { chooseRoadbook } from './importFileDialog'
 import { offerThinning } from './offerThinning'

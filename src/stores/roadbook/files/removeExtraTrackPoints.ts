@@ -4,7 +4,7 @@ import { requestRemoveTrackPointsConfirm, waitForMapIdle } from '@/stores/roadbo
 import { rewriteRoute } from '@/stores/roadbook/rewriteRoute'
 import { underLoader } from '@/stores/underLoader'
 import { toast } from '@/toasts'
-import { reportFeature } from '@/utils/usage/analytics'
+import { reportFeature } from '@/services/usage/analytics'
 import { collectProtectedTrackPointIds } from '@/utils/drawing/etMarkers/protectedTrackPoints'
 import {
   countHidden,

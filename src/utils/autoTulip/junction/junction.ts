@@ -1,6 +1,6 @@
-import type { MapboxRoadFeature } from '../roads/mapboxVectorTileService'
+import type { MapboxRoadFeature } from '../roads/tileRoads'
 import { positionOf, type Position } from '../roads/northUp'
-import type { OSMRoad } from '../roads/overpassService'
+import type { OSMRoad } from '../roads/osmRoad'
 import { junctionArms, type JunctionArm } from './junctionArms'
 import { mappedRoads } from './mappedRoads'
 import { ringAt, roundaboutArms, routeThrough } from './roundabout'

@@ -1,10 +1,10 @@
 import type { Point } from '@/model/elements'
 import type { DraftedRoadType } from '../roadTypes'
 import { classifyMapboxRoadType, isNavigableMapboxClass } from '../roads/mapboxRoadTypeClassifier'
-import type { MapboxRoadFeature } from '../roads/mapboxVectorTileService'
+import type { MapboxRoadFeature } from '../roads/tileRoads'
 import { nearestPlace, northUpMeters, type Position } from '../roads/northUp'
 import { classifyRoadType, isNavigableHighway } from '../roads/osmRoadTypeClassifier'
-import type { OSMRoad } from '../roads/overpassService'
+import type { OSMRoad } from '../roads/osmRoad'
 import { normalizeGrade, type RoadGrade } from './roadGrade'
 
 /** A road of the map near a waypoint, whatever the source. */

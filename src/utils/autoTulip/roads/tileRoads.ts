@@ -1,6 +1,7 @@
 import { VectorTile } from '@mapbox/vector-tile'
 import { gunzipSync } from 'fflate'
 import { PbfReader } from 'pbf'
+import type { Position } from './northUp'
 
 const LINE = 2
 
@@ -52,4 +53,9 @@ export function readTileRoads(bytes: Uint8Array): TileRoad[] {
       })
   }
   return roads
+}
+
+/** A road of a vector tile. */
+export interface MapboxRoadFeature extends TileRoadProperties {
+  geometry: Position[]
 }

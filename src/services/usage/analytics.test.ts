@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { track } from '@/telemetry'
+import { track } from './telemetry'
 import {
   importFormatOfPath,
   mapSourceOf,
@@ -8,9 +8,9 @@ import {
   reportRoadbookOpened,
   sizeBucket,
 } from './analytics'
-import { mapHostOf } from '../map/publicTileServices'
+import { mapHostOf } from '@/utils/map/publicTileServices'
 
-vi.mock('@/telemetry', () => ({ track: vi.fn() }))
+vi.mock('./telemetry', () => ({ track: vi.fn() }))
 
 test('counts fall into size classes', () => {
   const counts = [undefined, NaN, 0, 1, 50, 51, 200, 201, 500, 501, 2000, 2001]

@@ -4,9 +4,9 @@ import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Waypoint } from '@/model/types'
 import { sitDown } from '../../../test/fixtures/disk'
 import { buildCacheKey, keyToFilename } from './cacheKey'
-import { extractMaxSpeed, type DirectionsRoute } from './directionsRoute'
+import { extractMaxSpeed, type DirectionsRoute } from '@/utils/directions/directionsRoute'
 import { clearCache, getDirections, pruneDiskCache } from './directionsService'
-import { pointsOfWay, trackPointsOfWay } from './wayPoints'
+import { pointsOfWay, trackPointsOfWay } from '@/utils/directions/wayPoints'
 
 const DAY_MS = 86_400_000
 const answers: unknown[] = []

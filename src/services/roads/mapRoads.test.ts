@@ -4,10 +4,10 @@ import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { gzipSync } from 'fflate'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { directionOf } from '../bearings'
-import { serveLocally, type LocalServer } from '../../../../test/fixtures/localServer'
-import { openProfile } from '../../../../test/fixtures/profile'
-import { makeTile } from '../../../../test/fixtures/vectorTile'
+import { directionOf } from '@/utils/autoTulip/bearings'
+import { serveLocally, type LocalServer } from '../../../test/fixtures/localServer'
+import { openProfile } from '../../../test/fixtures/profile'
+import { makeTile } from '../../../test/fixtures/vectorTile'
 
 const junction = { lat: 45.12346, lon: 7.1 }
 const METER = 1 / 111_195

@@ -4,20 +4,15 @@ import type { Point } from '@/model/elements'
 import { DiskCache } from '@/utils/files/diskCache'
 import { ask } from '@/utils/network/ask'
 import { longitudeNear } from '@/utils/route/track/greatCircle'
-import { roadSources } from '../roadSources'
-import { distanceToLine, northUpMeters, type Position } from './northUp'
-import { readTileRoads, type TileRoad, type TileRoadProperties } from './tileRoads'
+import { roadSources } from '@/utils/autoTulip/roadSources'
+import { distanceToLine, northUpMeters, type Position } from '@/utils/autoTulip/roads/northUp'
+import { readTileRoads, type MapboxRoadFeature, type TileRoad } from '@/utils/autoTulip/roads/tileRoads'
 
 const ZOOM = 16
 const TILES_ACROSS = 2 ** ZOOM
 /** How far from a junction its roads may pass. */
 const MAX_INTERSECTION_DISTANCE = 35
 const METERS_PER_DEGREE = 111_320
-
-/** A road of a vector tile. */
-export interface MapboxRoadFeature extends TileRoadProperties {
-  geometry: Position[]
-}
 
 interface Tile {
   x: number

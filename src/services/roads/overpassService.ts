@@ -6,8 +6,9 @@ import { fieldsOf, recordsOf, type Fields } from '@/utils/data/unknownFields'
 import { DiskCache } from '@/utils/files/diskCache'
 import { askJson } from '@/utils/network/ask'
 import { coordinateNumber } from '@/utils/route/coordinates/coordinateNumber'
-import { roadSources } from '../roadSources'
-import type { Position } from './northUp'
+import { roadSources } from '@/utils/autoTulip/roadSources'
+import type { Position } from '@/utils/autoTulip/roads/northUp'
+import { TAGS, type OSMRoad } from '@/utils/autoTulip/roads/osmRoad'
 
 const SERVER_LIMIT_S = 10
 const MAX_ATTEMPTS = 3
@@ -15,27 +16,6 @@ const RETRY_DELAY_MS = 500
 /** The public server asks its users to be gentle. */
 const MIN_REQUEST_INTERVAL_MS = 500
 const CACHE_EXPIRY_MS = 15 * 60 * 1000
-
-const TAGS = [
-  'highway',
-  'surface',
-  'tracktype',
-  'smoothness',
-  'name',
-  'ref',
-  'junction',
-  'bridge',
-  'tunnel',
-  'layer',
-  'oneway',
-] as const
-
-/** A way of OpenStreetMap. */
-export interface OSMRoad {
-  id: number
-  tags: Partial<Record<(typeof TAGS)[number], string>>
-  geometry: Position[]
-}
 
 interface StoredRoads {
   roads: OSMRoad[]

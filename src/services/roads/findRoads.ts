@@ -1,12 +1,12 @@
 import { platform } from '@/api/platformAPI'
-import { normalizeBearing } from '../bearings'
-import { readJunction } from '../junction/junction'
-import type { RouteAround } from '../junction/routeAround'
-import type { CropRequest } from '../messages'
-import { queryRoadsAtPointViaMvtApi } from '../roads/mapboxVectorTileService'
-import { queryRoadsWithGeometry } from '../roads/overpassService'
-import { roadSources } from '../roadSources'
-import { draftRoads, type DraftedRoads } from './draftRoads'
+import { normalizeBearing } from '@/utils/autoTulip/bearings'
+import { readJunction } from '@/utils/autoTulip/junction/junction'
+import type { RouteAround } from '@/utils/autoTulip/junction/routeAround'
+import type { CropRequest } from '@/utils/autoTulip/messages'
+import { queryRoadsAtPointViaMvtApi } from './mapboxVectorTileService'
+import { queryRoadsWithGeometry } from './overpassService'
+import { roadSources } from '@/utils/autoTulip/roadSources'
+import { draftRoads, type DraftedRoads } from '@/utils/autoTulip/draft/draftRoads'
 
 export interface FoundRoads extends DraftedRoads {
   /** A source could not be asked: there may be more roads. */

@@ -4,7 +4,7 @@ import { DiskCache } from '@/utils/files/diskCache'
 import { askJson } from '@/utils/network/ask'
 import { coordinateNumber } from '@/utils/route/coordinates/coordinateNumber'
 import { buildCacheKey, hasBearing, keyToFilename } from './cacheKey'
-import { readRoute, type DirectionsRoute } from './directionsRoute'
+import { readRoute, type DirectionsRoute } from '@/utils/directions/directionsRoute'
 
 const DAY_MS = 24 * 60 * 60 * 1000
 const DIRECTIONS_TTL_MS = 90 * DAY_MS

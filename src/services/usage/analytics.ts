@@ -1,8 +1,8 @@
 import { kindOf, type FileKind } from '@/model/fileKinds'
 import type { Format, Route } from '@/model/types'
 import { deviceLabel, isGpxDevice } from '@/serializers/openrally/deviceProfiles'
-import { track } from '@/telemetry'
-import { mapHostOf } from '../map/publicTileServices'
+import { track } from './telemetry'
+import { mapHostOf } from '@/utils/map/publicTileServices'
 
 /*
  * What is counted about the program's use. A parameter is a word of a fixed list or the size class

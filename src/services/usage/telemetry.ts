@@ -1,5 +1,5 @@
-import { platform } from './api/platformAPI'
-import { settings } from './configs/settings'
+import { platform } from '@/api/platformAPI'
+import { settings } from '@/configs/settings'
 
 /** Counts a use of the program, where the installation names an account to count for. */
 export function track(name: string, parameters?: Record<string, unknown>): void {
