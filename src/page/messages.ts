@@ -4,12 +4,12 @@ import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import { deleteSelection, selectWholeRoute } from '@/stores/roadbook/selectedRange'
 import { loadIconTabs } from '@/stores/view/icons/iconTabs'
+import { showMapSource } from '@/stores/view/mapSource'
 import { track } from '@/services/usage/telemetry'
 import { toast, type ToastKind } from '@/toasts'
-import { reportMapLayer } from '@/services/usage/analytics'
+import { reportMapLayer, reportMapSource } from '@/services/usage/analytics'
 import { onCoreMessage } from './coreMessages'
 import { countSwitches } from './countSwitches'
-import { setMapSource } from './mapSource'
 import { MenuReport } from './menuState'
 import { followOrders } from './orders'
 import { focusedField, undoInField } from './textField'
@@ -56,7 +56,12 @@ export function followCore(store: ProgramStore): void {
   })
 
   onCoreMessage('key', (letter) => store.dispatch(MAP_KEYS[letter]))
-  onCoreMessage('set-map-source', (request) => setMapSource(store, request))
+  onCoreMessage('set-map-source', (request) => {
+    const { menuId, source, url, tms } = request
+    const isOwnMap = source === 'custom-tile' && !menuId?.startsWith('map-src-')
+    reportMapSource(isOwnMap ? { customUrl: url, tms } : { menuId: menuId ?? source })
+    showMapSource(store, request)
+  })
   onCoreMessage('remove-custom-tile-layer', (id) => {
     store.commit('removeCustomTileLayer', id)
     platform.ipc.send('rebuild-menu', [...view.customTileLayers])

@@ -1,7 +1,6 @@
 import type { MapSourceRequest } from '@/api/channels'
 import { platform } from '@/api/platformAPI'
 import type { ProgramStore } from '@/stores'
-import { reportMapSource } from '@/services/usage/analytics'
 
 /** Whether the base imagery beneath a source is a satellite's, and whose. */
 const IMAGERY: Record<MapSourceRequest['source'], { satellite: boolean; google: boolean }> = {
@@ -27,15 +26,12 @@ function showTiles(store: ProgramStore, request: MapSourceRequest): void {
   if (saveAndRebuildMenu) platform.ipc.send('rebuild-menu', [...view.customTileLayers])
 }
 
-/** Shows the map source that was chosen in the menu. */
-export function setMapSource(store: ProgramStore, request: MapSourceRequest): void {
-  const { menuId, source, url, tms } = request
+/** Shows another base map: the one road for the menu, the map's button and the dialog of a new address. */
+export function showMapSource(store: ProgramStore, request: MapSourceRequest): void {
+  const { menuId, source, url } = request
   const { view } = store.state
   const fallback = source === 'custom-tile' ? `custom-tile:${url}` : source
   store.commit('setPreferredMapSource', menuId ?? fallback)
-
-  const isOwnMap = source === 'custom-tile' && !menuId?.startsWith('map-src-')
-  reportMapSource(isOwnMap ? { customUrl: url, tms } : { menuId: menuId ?? source })
 
   store.commit('setActiveCustomTileLayer', '')
   store.commit('setActiveBuiltinTileLayer', null)
