@@ -1,6 +1,6 @@
 import './controls.css'
 import { AttributionControl, ScaleControl } from 'maplibre-gl'
-import { watch, watchEffect } from 'vue'
+import { onScopeDispose, watch, watchEffect } from 'vue'
 import { platform } from '@/api/platformAPI'
 import { pixelRatio } from '@/components/basic/pixelRatio'
 import { t } from '@/configs/i18nPage'
@@ -24,6 +24,17 @@ export function standardControls({ map, store, root }: MapContext): void {
     credits.title = credits.ariaLabel = t('Map Credits')
   })
   watch(pixelRatio, () => map.resize())
+  // What shares the map's lower edge takes the room that the others leave.
+  const edge = {
+    '--scale-width': root.querySelector<HTMLElement>('.maplibregl-ctrl-scale')!,
+    '--credits-width': credits.parentElement!,
+  }
+  const sizes = new ResizeObserver(() => {
+    for (const [name, { offsetWidth }] of Object.entries(edge))
+      root.style.setProperty(name, `${offsetWidth}px`)
+  })
+  for (const element of Object.values(edge)) sizes.observe(element)
+  onScopeDispose(() => sizes.disconnect())
 
   // A page never leaves for another address.
   root.addEventListener('click', (event) => {
