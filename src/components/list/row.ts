@@ -116,7 +116,7 @@ export function useRow(
 
   const scrollMeToTop = () => element.value && scrollRowToTop(element.value, roomAbove)
 
-  onMounted(() => props.selected && scrollMeToTop())
+  onMounted(() => (props.selected || props.scrollTo) && scrollMeToTop())
   const release = onWaypointNotice('show-property-pane-', props.uuid, showWaypointProperties)
   onBeforeUnmount(release)
   onBeforeUnmount(() => element.value && handOnFocus(element.value))

@@ -85,7 +85,13 @@ export class Pointer {
   private handRound(name: PointerEventName, event: MapMouseEvent): void {
     const { lngLat, point, originalEvent } = event
     const preventDefault = () => event.preventDefault()
-    const shared = { lngLat, point, originalEvent, hit: this.hitAt(lngLat), preventDefault }
+    const shared = {
+      lngLat,
+      point,
+      originalEvent,
+      hit: this.hitAt(lngLat, name === 'dblclick'),
+      preventDefault,
+    }
     for (const entry of [...this.takers]) if (entry.name === name && entry.taker(shared)) return
   }
 
@@ -100,12 +106,17 @@ export class Pointer {
     addEventListener('mouseup', release, { once: true, capture: true })
   }
 
-  /** A point counts before the line on which it lies. `radius` is in pixels. */
-  hitAt(place: LngLat, radius = POINT_RADIUS): TrackHit | undefined {
+  /** A point counts before the line on which it lies. A double click also finds those that are too near each other to be seen. */
+  hitAt(place: LngLat, evenUnseen = false): TrackHit | undefined {
     const x = eastOf(place.lng)
     const y = southOf(place.lat)
     const pixel = this.pixelAt(place)
-    const point = this.track.nearestPoint(x, y, radius * pixel, this.map.getZoom() < TRACK_POINT_ZOOM)
+    const point = this.track.nearestPoint(
+      x,
+      y,
+      POINT_RADIUS * pixel,
+      !evenUnseen && this.map.getZoom() < TRACK_POINT_ZOOM,
+    )
     if (point >= 0) return { kind: 'point', index: point }
     const leg = this.track.nearestLeg(x, y, LINE_RADIUS * pixel)
     return leg >= 0 ? { kind: 'leg', index: leg } : undefined
