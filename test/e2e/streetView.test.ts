@@ -77,6 +77,8 @@ const test = base.extend({
 })
 
 test('map and panorama lead each other, and the picture goes into the notes', async ({ page, program }) => {
+  // A map that comes later than its route shows the whole of it.
+  await expect(page.locator('#map canvas')).toBeVisible()
   await showRoute(page, makeRoute({ format: 'road_rally' }))
   await page.getByRole('button', { name: 'Toggle Street View' }).click()
   const panorama = page.frameLocator('iframe[title="Street View"]')
