@@ -1,11 +1,11 @@
-import type { Menu, MenuItem, MenuItemTemplate, MenuRole } from './runtime'
+import type { Menu, MenuItemTemplate, MenuRole, NativeMenuItem } from './runtime'
 
 /** What a menu needs of the host that shows it. */
 export interface MenuHost {
   /** An item's state has changed since the menu was built. */
   changed(): void
   runRole(role: MenuRole): void
-  click(item: MenuItem, template: MenuItemTemplate): void
+  click(item: NativeMenuItem, template: MenuItemTemplate): void
 }
 
 const ROLE_LABELS: Record<MenuRole, string> = {
@@ -52,7 +52,7 @@ export class MenuModel implements Menu {
 
 let lastKey = 0
 
-export class MenuItemModel implements MenuItem {
+export class MenuItemModel implements NativeMenuItem {
   /** Names the item between host and page: many items have no id. */
   readonly key = ++lastKey
   readonly id: string

@@ -217,11 +217,11 @@ export interface MenuItemTemplate {
   visible?: boolean
   enabled?: boolean
   submenu?: MenuItemTemplate[]
-  click?: (item: MenuItem, window: BrowserWindow | null) => void
+  click?: (item: NativeMenuItem, window: BrowserWindow | null) => void
 }
 
 /** An item of a built menu; the three states can be changed while it is shown. */
-export interface MenuItem {
+export interface NativeMenuItem {
   readonly id: string
   readonly label: string
   readonly submenu?: Menu
@@ -232,9 +232,9 @@ export interface MenuItem {
 }
 
 export interface Menu {
-  readonly items: MenuItem[]
+  readonly items: NativeMenuItem[]
   /** Looks in submenus too. */
-  getMenuItemById(id: string): MenuItem | null
+  getMenuItemById(id: string): NativeMenuItem | null
 }
 
 export interface MenuConstructor {

@@ -2,7 +2,7 @@ import { registerViewPersister } from '@/utils/route/commands/mirrorRoadbookSett
 import type { ProgramActions, ProgramMutations, ProgramState, ProgramStore } from '.'
 import { createGpsModule } from './gps'
 import { createEventItineraryModule } from './eventItinerary'
-import { createItineraryModule } from './itinerary/module'
+import { createItineraryModule } from './itinerary'
 import { createRoadbookModule } from './roadbook'
 import { followRoute } from './roadbook/followRoute'
 import { Store } from './store'

@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import type { PlacedIcon } from '@/utils/controls/waypointIcons'
+import type { RowIcon } from '@/utils/controls/waypointIcons'
 import { collectWaypointIcons, isFinishIcon, meaningOf } from '@/utils/controls/waypointIcons'
 import type { ProgramStore } from '@/stores'
 import type { ItineraryRow } from '@/types/itinerary'
@@ -47,17 +47,17 @@ async function focusHeaderField(uuid: string, label: string): Promise<void> {
   field?.select()
 }
 
-const opensZone = (icon: PlacedIcon): boolean => {
+const opensZone = (icon: RowIcon): boolean => {
   const { names } = meaningOf(icon)
   return icon.type === 'sn' || icon.type === 'dt' || names.has('neutralization') || names.has('dt')
 }
-const TIMED_ICONS: Partial<Record<string, (icon: PlacedIcon) => boolean>> = {
+const TIMED_ICONS: Partial<Record<string, (icon: RowIcon) => boolean>> = {
   stage_without_time: isFinishIcon,
   zone_without_duration: opensZone,
 }
 
 /** The dialog in which the icon's time is set; it opens over the pane. */
-function openProperties(store: ProgramStore, uuid: string, fits: (icon: PlacedIcon) => boolean): void {
+function openProperties(store: ProgramStore, uuid: string, fits: (icon: RowIcon) => boolean): void {
   const { roadbook, revisions } = store.state.roadbook
   const waypoint = roadbook.waypoints[revisions.indexOf(uuid)]
   const icon = waypoint && collectWaypointIcons(waypoint).find(fits)

@@ -1,6 +1,6 @@
 import { computed, type ComputedRef } from 'vue'
 import type { ProgramStore } from '@/stores'
-import { itineraryRows } from '@/stores/itinerary'
+import { itineraryRows } from '@/stores/itinerary/rows'
 import { stageFacts, type StageFacts } from '@/utils/itinerary/organizerColumn'
 
 const known = new WeakMap<ProgramStore, ComputedRef<StageFacts>>()

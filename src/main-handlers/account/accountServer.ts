@@ -1,5 +1,5 @@
 import { settings, type Settings } from '@/configs/settings'
-import { ask, plainAddress, RequestFailure, type Question } from '@/utils/network/ask'
+import { plainAddress, requestBytes, RequestFailure, type RequestOptions } from '@/utils/network/request'
 import type { AccountAnswer, AccountQuestion, AccountSignature } from '@/types/account'
 
 interface Endpoint {
@@ -25,10 +25,13 @@ const isPrivate = ({ protocol, hostname }: URL): boolean =>
   protocol === 'https:' || (protocol === 'http:' && LOOPBACK.test(hostname))
 
 /** Passwords and tokens leave this machine encrypted, or not at all. */
-export async function askPrivately(address: string | URL, question?: Question): ReturnType<typeof ask> {
+export async function askPrivately(
+  address: string | URL,
+  question?: RequestOptions,
+): ReturnType<typeof requestBytes> {
   if (!URL.canParse(address)) throw new RequestFailure(plainAddress(address), 'no server is set')
   if (!isPrivate(new URL(address))) throw new RequestFailure(plainAddress(address), 'no secure address')
-  return ask(address, question)
+  return requestBytes(address, question)
 }
 
 function parsed(text: string): unknown {

@@ -3,12 +3,12 @@ import { mkdir, symlink, utimes, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { settings } from '@/configs/settings'
 import { fieldsOf, listOf, type Fields } from '@/utils/data/unknownFields'
-import type { RequestFailure } from '@/utils/network/ask'
+import type { RequestFailure } from '@/utils/network/request'
 import type { AccountSignature } from '@/types/account'
 import { reasonOf } from '@/utils/data/reasonOf'
 import { replaceFile } from '../files/replaceFile'
 import { askServer } from './accountServer'
-import { idToPath, stringToPath } from './stringToPath'
+import { idToPath, nameToPath } from './servicePaths'
 
 /** Requests under way together, for folders as for roadbooks. */
 const AT_ONCE = 6
@@ -94,7 +94,7 @@ export class RoadbookDownload {
   private async processFolder(parent: string, folder: Fields): Promise<void> {
     const id = idToPath(folder.id)
     if (!id || this.folders.has(id)) return
-    const path = join(parent, stringToPath(folder.folder_name))
+    const path = join(parent, nameToPath(folder.folder_name))
     this.folders.set(id, path)
     if (!(await this.keep(path, async () => void (await mkdir(path, { recursive: true }))))) return
     // Other programs find a folder by its id; some file systems know no links, and nothing here needs them.
@@ -115,7 +115,7 @@ export class RoadbookDownload {
     if (!answer?.route) return
     const { name, folder_id, updated_at } = fieldsOf(answer.route)
     const folder = this.folders.get(idToPath(folder_id)) ?? this.root
-    const path = join(folder, `${stringToPath(name) || 'Untitled'} ${id}.vl2`)
+    const path = join(folder, `${nameToPath(name) || 'Untitled'} ${id}.vl2`)
     await this.keep(path, async () => {
       await replaceFile(path, JSON.stringify(answer))
       const changed = new Date(String(updated_at))

@@ -2,7 +2,7 @@ import { settings } from '@/configs/settings'
 import type { CropLayer, CropRequest, LayerCrop, WaypointCropResult } from '@/utils/autoTulip/messages'
 import type { DecodedImage } from '@/utils/autoTulip/tracing/roadPixels'
 import { DiskCache } from '@/utils/files/diskCache'
-import { ask } from '@/utils/network/ask'
+import { requestBytes } from '@/utils/network/request'
 import { coordinateNumber } from '@/utils/route/coordinates/coordinateNumber'
 import { cacheFiles } from '../files/cacheFiles'
 import { readPicture } from './readPicture'
@@ -50,7 +50,7 @@ export class WaypointCrops {
     let cacheHit = true
     const image = await this.cache.load(key, () => {
       cacheHit = false
-      return ask(address)
+      return requestBytes(address)
     })
     return { layer, filePath: this.cache.pathOf(key), styleId: styleOf(layer), cacheHit, image }
   }

@@ -12,7 +12,7 @@ const isOffline = () =>
 
 async function publish(request: PublishRequest, { email, token }: AccountSignature): Promise<PublishAnswer> {
   const { VL_API_SERVER: server, VL_API_KEY: apiKey } = settings
-  const transport = { ask: askPrivately, isOffline: isOffline() }
+  const transport = { request: askPrivately, isOffline: isOffline() }
   try {
     return { published: await publishSafetyPlan({ server, apiKey, email, token }, request, transport) }
   } catch (error) {

@@ -1,7 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import { settings } from '@/configs/settings'
 import { DiskCache } from '@/utils/files/diskCache'
-import { askJson } from '@/utils/network/ask'
+import { requestJson } from '@/utils/network/request'
 import { coordinateNumber } from '@/utils/route/coordinates/coordinateNumber'
 import { buildCacheKey, hasBearing, keyToFilename } from './cacheKey'
 import { readRoute, type DirectionsRoute } from '@/utils/directions/directionsRoute'
@@ -85,7 +85,7 @@ export const buildWalkingUrl = (leg: Leg): string => addressOf('walking', leg, [
 
 /** The first route of an answer as it came; null for none. Throws for what is no answer, like a login page. */
 async function askForRoute(address: string): Promise<unknown> {
-  const answer = (await askJson(address)) as { routes?: unknown } | null
+  const answer = (await requestJson(address)) as { routes?: unknown } | null
   if (!Array.isArray(answer?.routes)) throw new Error('The directions service gave an unusable answer')
   const [route] = answer.routes as unknown[]
   if (route !== undefined && !readRoute(route))

@@ -3,7 +3,7 @@ import { buildDemTileUrl } from '@/configs/terrainServer'
 import { sleep } from '@/utils/data/sleep'
 import type { DemTileImage, TilePixel } from '@/utils/elevation/terrainTile'
 import { DiskCache } from '@/utils/files/diskCache'
-import { ask, plainAddress, RequestFailure } from '@/utils/network/ask'
+import { plainAddress, requestBytes, RequestFailure } from '@/utils/network/request'
 import { decodePng } from './decodePng'
 
 /** A decoded tile takes a megabyte. */
@@ -72,7 +72,7 @@ let silentUntil = 0
 
 async function askOnce(address: string): Promise<Uint8Array> {
   if (performance.now() < silentUntil) throw new RequestFailure(plainAddress(address), 'no answer')
-  const tile = await ask(address)
+  const tile = await requestBytes(address)
   answeredAt = performance.now()
   return tile
 }

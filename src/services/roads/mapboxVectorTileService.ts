@@ -2,7 +2,7 @@ import { platform } from '@/api/platformAPI'
 import { settings } from '@/configs/settings'
 import type { Point } from '@/model/elements'
 import { DiskCache } from '@/utils/files/diskCache'
-import { ask } from '@/utils/network/ask'
+import { requestBytes } from '@/utils/network/request'
 import { longitudeNear } from '@/utils/route/track/greatCircle'
 import { roadSources } from '@/utils/autoTulip/roadSources'
 import { distanceToLine, northUpMeters, type Position } from '@/utils/autoTulip/roads/northUp'
@@ -59,7 +59,7 @@ async function loadTile({ x, y }: Tile): Promise<TileRoad[]> {
   if (known) return known
   const server = settings.VL_MAPBOX_SERVER.replace(/\/$/, '')
   const address = `${server}/v4/mapbox.mapbox-streets-v8/${key}.mvt?access_token=${settings.VL_MAPBOX_ACCESS_TOKEN}`
-  const roads = await tiles.load(key, () => ask(address))
+  const roads = await tiles.load(key, () => requestBytes(address))
   remembered.set(key, roads)
   return roads
 }

@@ -4,7 +4,7 @@ import { reasonOf } from '@/utils/data/reasonOf'
 import { sleep } from '@/utils/data/sleep'
 import { fieldsOf, recordsOf, type Fields } from '@/utils/data/unknownFields'
 import { DiskCache } from '@/utils/files/diskCache'
-import { askJson } from '@/utils/network/ask'
+import { requestJson } from '@/utils/network/request'
 import { coordinateNumber } from '@/utils/route/coordinates/coordinateNumber'
 import { roadSources } from '@/utils/autoTulip/roadSources'
 import type { Position } from '@/utils/autoTulip/roads/northUp'
@@ -95,7 +95,7 @@ async function fetchRoads(junction: Position, radiusMeters: number): Promise<Uin
   for (let attempt = 1; ; attempt++) {
     await waitForTurn()
     try {
-      const answer = await askJson(interpreterAddress(), {
+      const answer = await requestJson(interpreterAddress(), {
         method: 'POST',
         headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
         body,

@@ -1,54 +1,55 @@
+import { shallowReactive } from 'vue'
+import { organizerSuite } from '@/configs/organizerSuite'
+import { NO_TOTALS } from '@/utils/itinerary/totals'
+import { NO_VALIDATION } from '@/utils/itinerary/validation'
 import type { ProgramStore } from '..'
-import type { ItineraryRow } from '@/types/itinerary'
-import type { RecalculationRequest } from './types'
+import type { ActionTree, Module, MutationTree } from '../store'
+import { Recalculation } from './recalculation'
+import type { ItineraryState, OwnActions, OwnMutations } from './types'
 
-/** The itinerary as it was last worked out. */
-export function itineraryRows({ state }: ProgramStore): readonly ItineraryRow[] {
-  return state.itinerary.itinerary
+const newItineraryState = (): ItineraryState => ({
+  itinerary: [],
+  lastRecalculatedAt: 0,
+  isRecalculating: false,
+  isEditing: false,
+  lastError: null,
+  totals: { ...NO_TOTALS },
+  validation: { ...NO_VALIDATION, warnings: [] },
+})
+
+const mutations: MutationTree<ItineraryState, OwnMutations> = {
+  setItinerary(state, rows) {
+    state.itinerary = rows
+    state.lastRecalculatedAt = Date.now()
+  },
+  setIsRecalculating: (state, isRecalculating) => void (state.isRecalculating = isRecalculating),
+  setIsEditing: (state, isEditing) => void (state.isEditing = isEditing),
+  setLastError: (state, message) => void (state.lastError = message),
+  setTotals: (state, totals) => void (state.totals = totals),
+  setValidation: (state, validation) => void (state.validation = validation),
+  clearItinerary(state) {
+    const { itinerary, lastRecalculatedAt, totals, validation } = newItineraryState()
+    Object.assign(state, { itinerary, lastRecalculatedAt, totals, validation })
+  },
 }
 
-/** Asks for a recalculation that nobody waits for. */
-export function recalculateItinerary(store: ProgramStore, request?: RecalculationRequest): void {
-  store
-    .dispatch('itinerary/recalculate', request)
-    .catch((error) => console.error('[itinerary] recalculation failed', error))
-}
-
-/**
- * Has the rows be those of the roadbook as it is now. Ends when they are, and never fails. `immediate` works them
- * out anew even if the route has not changed since.
- */
-export async function ensureItineraryRows(store: ProgramStore, { immediate = false } = {}): Promise<void> {
-  if (!store.state.roadbook.roadbook.waypoints.length) return
-  try {
-    await store.dispatch('itinerary/recalculate', { immediate: true, force: immediate })
-  } catch (error) {
-    console.warn('[safety] itinerary recalculation failed', error)
+/** The itinerary of the open roadbook; it stays empty without the organiser suite. */
+export function createItineraryModule() {
+  const recalculation = new Recalculation()
+  const actions: ActionTree<ProgramStore, OwnActions> = {
+    recalculate: async (store, request) => {
+      if (organizerSuite) await recalculation.request(store, request)
+    },
+    clear(store) {
+      recalculation.cancel()
+      store.commit('itinerary/clearItinerary')
+    },
   }
-}
-
-/** Times and speeds that are typed for the itinerary show in it at once. */
-const TYPED_TIMES: ReadonlySet<string> = new Set([
-  'setStageStartTime',
-  'setCarDueOffsetMinutes',
-  'setStageSpeed',
-  'setWaypointStageSpeed',
-])
-
-const PANE_TOGGLES: ReadonlySet<string> = new Set(['toggleItineraryPane', 'setShowItineraryPane'])
-
-/** Has the itinerary follow a mutation; it keeps still while nobody sees it, unless it was typed in. */
-export function followItinerary(store: ProgramStore, mutation: string, isEdit: boolean): void {
-  const { view, itinerary } = store.state
-  if (mutation === 'resetRoadbook') return void store.dispatch('itinerary/clear')
-  // A pane that closes during an edit takes the edit with it.
-  if (itinerary.isEditing && PANE_TOGGLES.has(mutation) && !view.showItineraryPane)
-    return store.commit('itinerary/setIsEditing', false)
-  if (TYPED_TIMES.has(mutation)) return recalculateItinerary(store, { immediate: true, force: true })
-  if (mutation === 'updateWaypointHeader') return recalculateItinerary(store, { force: true })
-  if (mutation === 'toggleOrganizerNotes' && view.showOrganizerNotes)
-    return recalculateItinerary(store, { immediate: true })
-  const isSeen = view.showItineraryPane || view.showOrganizerNotes
-  if (isEdit ? isSeen || itinerary.itinerary.length > 0 : isSeen && mutation === 'itinerary/clearItinerary')
-    recalculateItinerary(store)
+  // The rows are replaced as a whole, so nothing in them needs watching.
+  return {
+    state: shallowReactive(newItineraryState()),
+    mutations,
+    actions,
+    namespaced: true,
+  } satisfies Module
 }

@@ -1,6 +1,6 @@
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '..'
-import { followItinerary } from '../itinerary'
+import { followItinerary } from '../itinerary/rows'
 import { derivedMutations } from './mutations/derived'
 import { elevationMutations } from './mutations/elevations'
 import { pageMutations } from './mutations/page'

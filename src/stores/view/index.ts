@@ -1,7 +1,7 @@
 import type { Module } from '../store'
 import { accountMutations } from './account'
 import { viewActions } from './actions'
-import { draftingMutations } from './drafting'
+import { autoTulipMutations } from './autoTulip'
 import { geoSafetyMutations } from './geoSafety'
 import { mapMutations } from './map'
 import { organizerMutations } from './organizer'
@@ -22,7 +22,7 @@ export const createViewModule = () =>
       ...accountMutations,
       ...mapMutations,
       ...overlayMutations,
-      ...draftingMutations,
+      ...autoTulipMutations,
       ...toolMutations,
       ...geoSafetyMutations,
     },

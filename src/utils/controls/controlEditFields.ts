@@ -3,7 +3,7 @@ import type { WaypointSafetyData } from '@/model/safety/types'
 import type { Format } from '@/model/types'
 import type { FIARowType } from '@/types/itinerary'
 import { getEventType } from '../itinerary/eventType'
-import { isFinishIcon, meaningOf, type PlacedIcon } from './waypointIcons'
+import { isFinishIcon, meaningOf, type RowIcon } from './waypointIcons'
 
 type TextField = {
   [K in keyof WaypointSafetyData]-?: NonNullable<WaypointSafetyData[K]> extends string ? K : never
@@ -44,9 +44,9 @@ const KINDS: readonly ControlKind[] = [
   { tags: ['assistance'], rowType: 'remote-service', locationField: 'postNameRemoteService' },
 ]
 
-export function controlEditFields(icon: LayeredElement | PlacedIcon | undefined): ControlEditFields | null {
+export function controlEditFields(icon: LayeredElement | RowIcon | undefined): ControlEditFields | null {
   if (!icon || icon.type === 'Text') return null
-  const placed = icon as PlacedIcon
+  const placed = icon as RowIcon
   const type = placed.type?.toLowerCase()
   const { names } = meaningOf(placed)
   const kind = KINDS.find(
@@ -59,9 +59,9 @@ export function controlEditFields(icon: LayeredElement | PlacedIcon | undefined)
 
 /** A road rally's stage finish takes the stage's estimated time, even when its icon came without options. */
 export function needsPropertiesForItinerary(
-  icon: LayeredElement | PlacedIcon | undefined,
+  icon: LayeredElement | RowIcon | undefined,
   format: Format | undefined,
 ): boolean {
   if (!icon || icon.type === 'Text' || getEventType(format) === 'CrossCountry') return false
-  return isFinishIcon(icon as PlacedIcon)
+  return isFinishIcon(icon as RowIcon)
 }

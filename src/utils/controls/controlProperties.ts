@@ -1,18 +1,18 @@
 import type { Format } from '@/model/types'
 import { getEventType } from '../itinerary/eventType'
-import { isFinishIcon, meaningOf, type PlacedIcon } from './waypointIcons'
+import { isFinishIcon, meaningOf, type RowIcon } from './waypointIcons'
 
 /** How long a control takes: seconds of a cross-country stop, the hold of a zone, or a whole stage. */
 export type TimeProperty = 'stop' | 'hold' | 'stage'
 
 /** A time control has a target time of its own, whatever its options hold. */
-function takesHold(icon: PlacedIcon): boolean {
+function takesHold(icon: RowIcon): boolean {
   const { timecontrol, dt, dn, takesTime } = meaningOf(icon)
   if (timecontrol) return false
   return icon.options?.time !== undefined || icon.type === 'dt' || icon.type === 'sn' || dt || dn || takesTime
 }
 
-export function timeProperties(icon: PlacedIcon, format: Format | undefined): TimeProperty[] {
+export function timeProperties(icon: RowIcon, format: Format | undefined): TimeProperty[] {
   const isCrossCountry = getEventType(format) === 'CrossCountry'
   const properties: TimeProperty[] = []
   if (isCrossCountry && meaningOf(icon).stop) properties.push('stop')

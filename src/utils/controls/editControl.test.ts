@@ -7,7 +7,7 @@ import { icons } from '../../../test/fixtures/icons'
 import { createProgramStore } from '@/stores/createProgramStore'
 import { timeProperties, withOpenAroundClear } from './controlProperties'
 import { controlOptionsToEdit, editControl } from './editControl'
-import type { PlacedIcon } from './waypointIcons'
+import type { RowIcon } from './waypointIcons'
 import { withZones } from './zoneChoice'
 
 const out = (type: ZoneType): ControlZone => ({ type, direction: 'out' })
@@ -41,7 +41,7 @@ test.each<[Partial<IconElement>, Format, string[]]>([
   [{ smartTag: 'ass', gpx_tags: '<ass/>' }, 'cross_country', []],
   [{ gpx_tags: '<assistance/>' }, 'road_rally', []],
 ])('an icon %j takes, in %s, the times %j', (icon, format, times) => {
-  expect(timeProperties(icon as PlacedIcon, format)).toEqual(times)
+  expect(timeProperties(icon as RowIcon, format)).toEqual(times)
 })
 
 test.each<[unknown, number, unknown]>([

@@ -6,7 +6,7 @@ import { withIconOptions } from '../drawing/edits/iconOptions'
 import { sameData } from '../data/sameData'
 import { formatDuration, parseAllotedTimeToSeconds } from '../itinerary/clockTexts'
 import { getEventType } from '../itinerary/eventType'
-import type { PlacedIcon } from './waypointIcons'
+import type { RowIcon } from './waypointIcons'
 
 /** Cross country keeps a control's target time with its waypoint, other disciplines on the icon. */
 const keepsTimeWithWaypoint = (options: IconOptions, format: Format | undefined): boolean =>
@@ -14,7 +14,7 @@ const keepsTimeWithWaypoint = (options: IconOptions, format: Format | undefined)
 
 /** A copy of an icon's options to edit, with the target time in force. */
 export function controlOptionsToEdit(
-  { options = {} }: Pick<PlacedIcon, 'options'>,
+  { options = {} }: Pick<RowIcon, 'options'>,
   waypoint: Waypoint | undefined,
   format: Format | undefined,
 ): IconOptions {
@@ -34,7 +34,7 @@ export interface ControlEdit {
 /** The waypoint with an icon's edited options; null when the edit has changed nothing. */
 export function editControl(
   waypoint: Waypoint,
-  icon: PlacedIcon,
+  icon: RowIcon,
   edited: IconOptions,
   names: WaypointSafetyData,
   format: Format | undefined,

@@ -15,13 +15,13 @@ import {
   isServiceZone,
   meaningOf,
   type IconBearer,
-  type PlacedIcon,
+  type RowIcon,
 } from './waypointIcons'
 
 /** What the actions are read from: the icons, and the zone flags that the recalculation derives. */
 export type ActionBearer = IconBearer & Pick<Waypoint, 't_dn' | 't_fn'>
 
-const smartTagAction = (icon: PlacedIcon): ItineraryAction | undefined =>
+const smartTagAction = (icon: RowIcon): ItineraryAction | undefined =>
   icon.smartTag && SMARTTAG_TO_ACTION[icon.smartTag]
 
 const NONE: readonly ItineraryAction[] = ['None']

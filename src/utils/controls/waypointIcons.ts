@@ -5,7 +5,7 @@ import type { Waypoint, WaypointIcon } from '@/model/types'
 import type { ItineraryAction } from './actions'
 
 /** An icon as it stands on a waypoint: drawn, or the waypoint's own control marker. */
-export type PlacedIcon = IconElement | WaypointIcon
+export type RowIcon = IconElement | WaypointIcon
 
 export type IconBearer = Pick<Waypoint, 'tulip' | 'notes' | 'waypointIcon'>
 
@@ -24,15 +24,15 @@ const NEUTRALIZATION_ICON_IDS: ReadonlySet<string | undefined> = new Set([
   'cf7e1fff-352f-44f9-acbe-26ad972698d5',
 ])
 
-const NO_ICONS: readonly PlacedIcon[] = []
+const NO_ICONS: readonly RowIcon[] = []
 
 /** The icons of the tulip, then of the notes, then the waypoint's own. */
-export function collectWaypointIcons(waypoint: IconBearer): readonly PlacedIcon[] {
+export function collectWaypointIcons(waypoint: IconBearer): readonly RowIcon[] {
   const tulip = waypoint.tulip?.elements
   const notes = waypoint.notes?.elements
   const own = waypoint.waypointIcon
   if (!own && !tulip?.some(isIcon) && !notes?.some(isIcon)) return NO_ICONS
-  const icons: PlacedIcon[] = []
+  const icons: RowIcon[] = []
   for (const element of tulip ?? []) if (isIcon(element)) icons.push(element)
   for (const element of notes ?? []) if (isIcon(element)) icons.push(element)
   if (own) icons.push(own)
@@ -40,33 +40,33 @@ export function collectWaypointIcons(waypoint: IconBearer): readonly PlacedIcon[
 }
 
 /** What an icon's tags say. */
-export const meaningOf = (icon: Pick<PlacedIcon, 'gpx_tags'>): SignMeaning => signMeaning(icon.gpx_tags)
+export const meaningOf = (icon: Pick<RowIcon, 'gpx_tags'>): SignMeaning => signMeaning(icon.gpx_tags)
 
 /** The finish of a stage, to which a road rally's stage time belongs. */
-export const isFinishIcon = (icon: PlacedIcon): boolean => icon.smartTag === 'ass' || meaningOf(icon).ass
+export const isFinishIcon = (icon: RowIcon): boolean => icon.smartTag === 'ass' || meaningOf(icon).ass
 
-export const isServiceZone = (icon: PlacedIcon): boolean => SERVICE_ZONE_ICON_IDS.has(icon.id)
-export const isNeutralizationStart = (icon: PlacedIcon): boolean => NEUTRALIZATION_ICON_IDS.has(icon.id)
+export const isServiceZone = (icon: RowIcon): boolean => SERVICE_ZONE_ICON_IDS.has(icon.id)
+export const isNeutralizationStart = (icon: RowIcon): boolean => NEUTRALIZATION_ICON_IDS.has(icon.id)
 
 const CONTROL_SMARTTAGS: ReadonlySet<string | undefined> = new Set(['dss', 'ass', 'tc', 'service'])
 const CONTROL_TAGS = ['dss', 'ass', 'tc', 'service', 'serviceout', 'assistance']
 
-const firstIcon = (waypoint: IconBearer, fits: (icon: PlacedIcon) => boolean): PlacedIcon | null =>
+const firstIcon = (waypoint: IconBearer, fits: (icon: RowIcon) => boolean): RowIcon | null =>
   collectWaypointIcons(waypoint).find(fits) ?? null
 
-export const getControlIcon = (waypoint: IconBearer): PlacedIcon | null =>
+export const getControlIcon = (waypoint: IconBearer): RowIcon | null =>
   firstIcon(
     waypoint,
     (icon) =>
       CONTROL_SMARTTAGS.has(icon.smartTag) || CONTROL_TAGS.some((name) => meaningOf(icon).names.has(name)),
   )
 
-const isFuelled = (icon: PlacedIcon): boolean => meaningOf(icon).fuel || meaningOf(icon).names.has('refuel')
+const isFuelled = (icon: RowIcon): boolean => meaningOf(icon).fuel || meaningOf(icon).names.has('refuel')
 
-export const getRefuelIcon = (waypoint: IconBearer): PlacedIcon | null =>
+export const getRefuelIcon = (waypoint: IconBearer): RowIcon | null =>
   firstIcon(waypoint, (icon) => icon.smartTag === 'refuel' || icon.smartTag === 'rz' || isFuelled(icon))
 
-export const getRemoteServiceIcon = (waypoint: IconBearer): PlacedIcon | null =>
+export const getRemoteServiceIcon = (waypoint: IconBearer): RowIcon | null =>
   firstIcon(
     waypoint,
     (icon) => icon.smartTag === 'remote_service' || meaningOf(icon).assistance || isServiceZone(icon),
@@ -78,7 +78,7 @@ export const hasRestartIcon = (waypoint: IconBearer): boolean =>
     (icon) => icon.smartTag === 'stop_for_restart' || meaningOf(icon).restart,
   )
 
-const TIMED_BY: Partial<Record<ItineraryAction, (icon: PlacedIcon) => boolean>> = {
+const TIMED_BY: Partial<Record<ItineraryAction, (icon: RowIcon) => boolean>> = {
   OpenNeutralization: (icon) => icon.type?.toLowerCase() === 'sn' || meaningOf(icon).dn,
   OpenTransfer: (icon) => icon.type === 'dt' || meaningOf(icon).dt,
   Stop: (icon) => meaningOf(icon).stop,
@@ -88,9 +88,9 @@ const TIMED_BY: Partial<Record<ItineraryAction, (icon: PlacedIcon) => boolean>> 
 export function getIconWithTimeOption(
   waypoint: IconBearer,
   action: ItineraryAction,
-): (PlacedIcon & { options: IconOptions & { time: number } }) | null {
+): (RowIcon & { options: IconOptions & { time: number } }) | null {
   const fits = TIMED_BY[action]
   if (!fits) return null
   const icon = firstIcon(waypoint, (candidate) => !!candidate.options?.time && fits(candidate))
-  return icon as (PlacedIcon & { options: IconOptions & { time: number } }) | null
+  return icon as (RowIcon & { options: IconOptions & { time: number } }) | null
 }

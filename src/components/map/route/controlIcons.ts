@@ -2,7 +2,7 @@ import { t } from '@/configs/i18nPage'
 import { pictureSource } from '@/utils/pictures/gate'
 import { isIcon } from '@/model/elements'
 import type { Route, Waypoint } from '@/model/types'
-import type { PlacedIcon } from '@/utils/controls/waypointIcons'
+import type { RowIcon } from '@/utils/controls/waypointIcons'
 import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
 import { followMarkers, type MarkerWish } from './markers'
@@ -13,12 +13,12 @@ const STEP = 45
 const BELOW = 35
 
 /** The icons of a waypoint that are marked for the map: its own, then those of its drawings. */
-export function iconsForMap({ waypointIcon, tulip, notes }: Waypoint): PlacedIcon[] {
+export function iconsForMap({ waypointIcon, tulip, notes }: Waypoint): RowIcon[] {
   const drawn = [...(tulip?.elements ?? []), ...(notes?.elements ?? [])].filter(isIcon)
   return [...(waypointIcon ? [waypointIcon] : []), ...drawn].filter((icon) => icon.show_on_map === true)
 }
 
-function wish(waypoint: Waypoint, icon: PlacedIcon, position: number, { iconAssets }: Route): MarkerWish {
+function wish(waypoint: Waypoint, icon: RowIcon, position: number, { iconAssets }: Route): MarkerWish {
   const { eId, id = '', name = '' } = icon
   const assetHash = 'assetHash' in icon ? icon.assetHash : undefined
   const src = icon.src || iconAssets?.[assetHash ?? ''] || ''

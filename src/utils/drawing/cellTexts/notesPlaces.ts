@@ -3,7 +3,7 @@ import { drawsMarker } from '../etMarkers/etMarkers'
 import type { Box } from '../notesLayout/boxes'
 import { clearIcons, shrunkIcon, type DrawnIcon } from '../notesLayout/clearIcons'
 import type { TextPlace } from '../notesLayout/fitText'
-import { boxOf, isCode, placedIcon } from '../notesLayout/iconBox'
+import { boxOf, drawnIcon, isCode } from '../notesLayout/iconBox'
 import { notesRoom, ORGANIZER_ROOM, signPlace, withSign, type SignPlace } from '../notesLayout/rowOverNotes'
 import type { CellContext } from './cellContext'
 import { isControlTag } from './controlTexts'
@@ -63,7 +63,7 @@ function layOut(context: NotesContext): NotesPlaces {
   const open = row.whole ?? row
   const items = noteIcons(elements)
   if (elements.some(keepsItsPlaces)) {
-    const codes = items.filter(isCode).map((item) => boxOf(placedIcon(item)))
+    const codes = items.filter(isCode).map((item) => boxOf(drawnIcon(item)))
     return { texts: new Map(), icons: new Map(), sign: waypoint.notes.sign && signPlace(codes, open, format) }
   }
 
@@ -87,7 +87,7 @@ function layOut(context: NotesContext): NotesPlaces {
 
 /** In the organiser's column only a code is sure of its place. */
 function besideCodes(context: NotesContext): NotesPlaces {
-  const icons = noteIcons(context.elements).map(placedIcon)
+  const icons = noteIcons(context.elements).map(drawnIcon)
   const room = { area: ORGANIZER_ROOM, taken: icons.filter(({ item }) => isCode(item)).map(boxOf) }
   const places = textsOf(context).map((text) => [text.text.eId, asideOf(text, icons, room)] as const)
   return { texts: new Map(places.filter((one): one is [string, TextPlace] => !!one[1])), icons: new Map() }

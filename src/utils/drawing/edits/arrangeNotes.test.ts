@@ -7,7 +7,7 @@ import { FORMATS } from '@/model/formats'
 import { notesPlaces } from '../cellTexts/notesPlaces'
 import { boxAround, covers, type Box } from '../notesLayout/boxes'
 import { boxOfText, type TextPlace } from '../notesLayout/fitText'
-import { boxOf, placedIcon } from '../notesLayout/iconBox'
+import { boxOf, drawnIcon } from '../notesLayout/iconBox'
 import { notesRoom } from '../notesLayout/rowOverNotes'
 import { arrangeNotes, makeWay } from './arrangeNotes'
 
@@ -160,7 +160,7 @@ it.each(FORMATS)(
     const boxes = elements
       .map((element) => moved.get(element.eId) ?? element)
       .filter((element) => element.type === 'Icon')
-      .map((one) => boxOf(placedIcon(one)))
+      .map((one) => boxOf(drawnIcon(one)))
     boxes.push(boxAround(sign!, 100 * sign!.scale, 50 * sign!.scale))
     const inset = ({ left, top, right, bottom }: Box) => ({
       left: left + 2,
@@ -199,7 +199,7 @@ it('finds room for a long note among icons that were placed and resized by hand'
   const place = text as Required<Pick<TextElement, 'x' | 'y' | 'fontSize' | 'lineHeight'>> & { width: number }
   const box = boxOfText(place, SENTENCE)
   for (const one of elements.slice(0, 2))
-    expect(covers(boxOf(placedIcon(one as IconElement)), box)).toBe(false)
+    expect(covers(boxOf(drawnIcon(one as IconElement)), box)).toBe(false)
 })
 
 it('leaves the lines of distance markers free, also of one that comes later', () => {
@@ -225,7 +225,7 @@ it('leaves the lines of distance markers free, also of one that comes later', ()
     const { texts, icons: moved } = notesPlaces({ ...context, kind: 'notes', waypoint, elements })
     const shown = (moved.get('a') ?? elements[0]) as IconElement
     expect(elements.at(-1)).toEqual(marker)
-    expect(boxOf(placedIcon(shown)).top).toBeGreaterThan(30)
+    expect(boxOf(drawnIcon(shown)).top).toBeGreaterThan(30)
     expect(boxOfText(texts.get('note')!, SENTENCE).top).toBeGreaterThan(33)
   }
 })

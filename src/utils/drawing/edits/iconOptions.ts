@@ -1,15 +1,15 @@
 import type { IconElement } from '@/model/elements'
 import type { IconOptions } from '@/model/icons/iconRecord'
 import type { Waypoint } from '@/model/types'
-import type { PlacedIcon } from '@/utils/controls/waypointIcons'
+import type { RowIcon } from '@/utils/controls/waypointIcons'
 import { changeElement, elementOf } from './elements'
 
 const DRAWINGS = ['tulip', 'notes', 'organizerNotes'] as const
 
-type IconPlace = Pick<PlacedIcon, 'eId'>
+type IconPlace = Pick<RowIcon, 'eId'>
 
 /** The icon with this identity, drawn or the waypoint's own. */
-export function placedIcon(waypoint: Waypoint, { eId }: IconPlace): PlacedIcon | undefined {
+export function iconOf(waypoint: Waypoint, { eId }: IconPlace): RowIcon | undefined {
   if (waypoint.waypointIcon?.eId === eId) return waypoint.waypointIcon
   for (const kind of DRAWINGS) {
     const element = elementOf(waypoint, kind, eId)

@@ -1,7 +1,7 @@
 import type { ArrowDistanceElement, LayeredElement, LineElement, Point } from '@/model/elements'
 import { placeWithin, type Box } from '../notesLayout/boxes'
 import { fitText } from '../notesLayout/fitText'
-import { boxOf, placedIcon } from '../notesLayout/iconBox'
+import { boxOf, drawnIcon } from '../notesLayout/iconBox'
 import { measure, wrap } from '../notesLayout/textMeasure'
 import type { Size } from '../tulip/frame'
 
@@ -17,7 +17,7 @@ export function keepInside(
   const area = { left: margin, top: margin, right: width - margin, bottom: height - margin }
   const { x = 0, y = 0 } = element
   if (element.type === 'Icon') {
-    const { left, top, right, bottom } = boxOf(placedIcon(element))
+    const { left, top, right, bottom } = boxOf(drawnIcon(element))
     return { ...element, ...placeWithin(area, { width: right - left, height: bottom - top }, { x, y }) }
   }
   if (element.type === 'ArrowDistance' && element.points.length) return arrowInside(element, area)

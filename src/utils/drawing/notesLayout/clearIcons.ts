@@ -2,7 +2,7 @@ import { DEFAULT_ICON_WIDTH } from '@/constants'
 import type { IconElement, Point } from '@/model/elements'
 import type { Format } from '@/model/types'
 import { freeBoxes, nearestPlace, type Box } from './boxes'
-import { boxOf, isCode, placedIcon, type Placed } from './iconBox'
+import { boxOf, drawnIcon, isCode, type Placed } from './iconBox'
 import { codePlace, placeCodes } from './placeIcons'
 import { withSign, type NotesRoom } from './rowOverNotes'
 
@@ -29,7 +29,7 @@ const reachesOver = (one: Box) => (other: Box) =>
  * stands beside them, as near to its own place as it can. All others stay where they are.
  */
 export function clearIcons(items: readonly IconElement[], room: NotesRoom, format: Format): DrawnIcon[] {
-  const icons = items.map(placedIcon)
+  const icons = items.map(drawnIcon)
   const othersOf = (icon: DrawnIcon) => icons.filter((one) => one !== icon).map((one) => within(boxOf(one)))
   const codes: Box[] = []
   let isCrowded = false
@@ -76,7 +76,7 @@ export function clearIcons(items: readonly IconElement[], room: NotesRoom, forma
 }
 
 const moved = ({ item }: DrawnIcon, { x, y }: Point, shrink = 1): DrawnIcon =>
-  placedIcon({ ...shrunkIcon(item, shrink), x, y })
+  drawnIcon({ ...shrunkIcon(item, shrink), x, y })
 
 export function shrunkIcon(icon: IconElement, shrink: number): IconElement {
   if (shrink === 1) return icon

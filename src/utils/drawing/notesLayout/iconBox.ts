@@ -44,7 +44,7 @@ export const boxOf = ({ item, x, y, w, h = w * tallness(item) }: Placed): Box =>
 const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwise
 
 /** An icon as it is stored, with the size at which it is drawn. */
-export function placedIcon<I extends IconElement>(item: I): Placed & { item: I } {
+export function drawnIcon<I extends IconElement>(item: I): Placed & { item: I } {
   const { name = '', src = '/icons/', width, height, angle } = item
   const own = numberOr(item.w, DEFAULT_ICON_WIDTH)
   let size = { w: own, h: own * tallness(item) }

@@ -77,7 +77,7 @@ export function withoutEntryFields(waypoint: Waypoint): Waypoint {
  * One roadbook entry on its way through a recalculation. `waypoint` and its header are copies that
  * only this run knows; everything below them is shared with the route and must be replaced, never changed.
  */
-export interface Entry {
+export interface EntryDraft {
   /** In the route. */
   position: number
   /** Among the roadbook entries, from 1: the number that warnings name. */
@@ -100,7 +100,7 @@ function draft(point: Waypoint, position: number): Waypoint {
 }
 
 /** Drafts of the waypoints at these positions. */
-export function draftEntries(points: readonly Waypoint[], positions: readonly number[]): Entry[] {
+export function draftEntries(points: readonly Waypoint[], positions: readonly number[]): EntryDraft[] {
   return positions.map((position, index) => {
     const point = points[position]!
     return {
@@ -127,7 +127,7 @@ export type Replace = (position: number, waypoint: Waypoint) => void
  * result is what the route now stores besides what is derived.
  */
 export function publishEntries(
-  entries: readonly Entry[],
+  entries: readonly EntryDraft[],
   points: readonly Waypoint[],
   replace: Replace,
 ): Seed[] {

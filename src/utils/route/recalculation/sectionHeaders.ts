@@ -1,7 +1,7 @@
 import { chainSectionTcStart, getEmptySectionHeader, isZoneSection } from '@/model/sections'
 import type { SectionHeader, Waypoint, ZoneSectionKind } from '@/model/types'
 import { controlOpensSection, controlOptions } from '@/utils/controls/controlZones'
-import type { Entry } from './entries'
+import type { EntryDraft } from './entries'
 
 /** The kind of section that a waypoint's time control opens, which only a regroup's exit does. */
 export function zoneSectionKind(waypoint: Pick<Waypoint, 'notes'>): ZoneSectionKind | null {
@@ -52,7 +52,7 @@ export class HeaderWalk {
     )
   }
 
-  pass({ waypoint, tags }: Entry): void {
+  pass({ waypoint, tags }: EntryDraft): void {
     const header = waypoint.sectionHeader
     if (!header) return
     const zone = zoneSectionKind(waypoint)

@@ -1,10 +1,10 @@
-import type { Entry } from './entries'
+import type { EntryDraft } from './entries'
 
 /**
  * What is left to drive of a road rally's stages and sections, from the end of the route backwards. Legs are
  * summed, not printed distances, which restart on the way.
  */
-export function measureSections(entries: readonly Entry[]): void {
+export function measureSections(entries: readonly EntryDraft[]): void {
   let toStageFinish: number | null = null
   let toNextHeader = 0
   for (const { waypoint, tags, leg } of entries.toReversed()) {

@@ -1,7 +1,7 @@
 import type { Waypoint } from '@/model/types'
 import { followStretch, type ChangedStretch } from '../track/changedStretch'
 import type { MeasuredTrack } from '../track/measuredTrack'
-import { withoutEntryFields, type Entry, type Replace } from './entries'
+import { withoutEntryFields, type EntryDraft, type Replace } from './entries'
 
 type TrackColours = Required<Pick<Waypoint, 't_baseColor' | 't_orangeActive' | 't_yellowActive'>>
 
@@ -42,7 +42,7 @@ export class TrackPoints {
 
   paint(
     points: readonly Waypoint[],
-    entries: readonly Entry[],
+    entries: readonly EntryDraft[],
     track: MeasuredTrack,
     unitsPerKm: number,
     replace: Replace,

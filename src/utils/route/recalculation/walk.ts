@@ -4,7 +4,7 @@ import type { Route, SectionHeader, Waypoint } from '@/model/types'
 import { getEventType } from '@/utils/itinerary/eventType'
 import type { MeasuredTrack } from '../track/measuredTrack'
 import { settleControlTimes } from './controlTimes'
-import type { Entry } from './entries'
+import type { EntryDraft } from './entries'
 import { HeaderWalk, zoneSectionKind } from './sectionHeaders'
 import { ZoneWalk, type ZoneMarker } from './zones'
 
@@ -19,7 +19,7 @@ export interface WalkResult {
 /** Fills the drafts in track order with everything that rests on the track and the icons. */
 export function walkEntries(
   route: Route,
-  entries: readonly Entry[],
+  entries: readonly EntryDraft[],
   track: MeasuredTrack,
   unitsPerKm: number,
 ): WalkResult {
@@ -78,7 +78,7 @@ class Odometer {
   private printed = 0
 
   /** Distances restart on the waypoint itself at a section, and after it at a reset. */
-  pass({ waypoint, tags, leg }: Entry, restarts: boolean): void {
+  pass({ waypoint, tags, leg }: EntryDraft, restarts: boolean): void {
     this.total += leg
     this.sinceFuel += leg
     this.fuelRange = Math.max(this.fuelRange, this.sinceFuel)
@@ -97,7 +97,7 @@ class StageClock {
   private speed = 0
   private seconds = 0
 
-  pass({ waypoint, tags }: Entry): void {
+  pass({ waypoint, tags }: EntryDraft): void {
     if (this.speed > 0) {
       const starts = signMeaning(waypoint.waypointIcon?.gpx_tags).dss
       this.seconds = starts ? 0 : this.seconds + (waypoint.t_partialDistance! / this.speed) * 3600
@@ -108,7 +108,7 @@ class StageClock {
   }
 }
 
-function readDangers({ waypoint, tags }: Entry): void {
+function readDangers({ waypoint, tags }: EntryDraft): void {
   waypoint.t_has_any_danger = tags.danger > 0
   waypoint.t_danger_number = tags.danger || undefined
   waypoint.t_danger2 = tags.danger2
@@ -126,7 +126,7 @@ function readIconKind(waypoint: Waypoint): void {
   waypoint.t_cp = names.has('checkpoint')
 }
 
-function lookAhead(entries: readonly Entry[]): void {
+function lookAhead(entries: readonly EntryDraft[]): void {
   entries.forEach(({ waypoint }, index) => {
     const next = entries[index + 1]?.waypoint
     waypoint.t_next_is_close = next?.t_close ?? false

@@ -1,5 +1,5 @@
 import type { Waypoint } from '@/model/types'
-import type { Entry } from './entries'
+import type { EntryDraft } from './entries'
 
 export type ZoneEnd = 'dss' | 'ass' | 'dz' | 'fz' | 'dn' | 'dt' | 'fn' | 'ft'
 
@@ -19,7 +19,7 @@ export class ZoneWalk {
   private inSpeedZone = false
   private inNeutralZone = false
 
-  pass(entry: Entry): void {
+  pass(entry: EntryDraft): void {
     this.passStage(entry)
     this.passSpeedZone(entry)
     this.passNeutralZone(entry)
@@ -33,11 +33,11 @@ export class ZoneWalk {
     waypoint.t_yellowActive = this.inNeutralZone
   }
 
-  private mark(type: ZoneEnd, { position, number }: Entry, opensSpeedZone?: boolean): void {
+  private mark(type: ZoneEnd, { position, number }: EntryDraft, opensSpeedZone?: boolean): void {
     this.markers.push({ type, position, number, opensSpeedZone })
   }
 
-  private passStage(entry: Entry): void {
+  private passStage(entry: EntryDraft): void {
     const { tags, waypoint } = entry
     if (tags.dss) {
       this.inStage = true
@@ -51,7 +51,7 @@ export class ZoneWalk {
     }
   }
 
-  private passSpeedZone(entry: Entry): void {
+  private passSpeedZone(entry: EntryDraft): void {
     const { tags, waypoint } = entry
     const type = waypoint.waypointIcon?.type
     const finish = tags.fz || type === 'fz'
@@ -64,7 +64,7 @@ export class ZoneWalk {
     waypoint.t_midZone = this.inSpeedZone
   }
 
-  private passNeutralZone(entry: Entry): void {
+  private passNeutralZone(entry: EntryDraft): void {
     const { tags, waypoint } = entry
     const type = waypoint.waypointIcon?.type
     const finish = isNeutralFinish(entry)
@@ -79,7 +79,7 @@ export class ZoneWalk {
   }
 }
 
-function isNeutralFinish({ tags, waypoint }: Entry): boolean {
+function isNeutralFinish({ tags, waypoint }: EntryDraft): boolean {
   const type = waypoint.waypointIcon?.type
   return tags.fn || tags.ft || type === 'fn' || type === 'ft'
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { applySettings } from '@/configs/settings'
-import { RequestFailure, type Question } from '@/utils/network/ask'
+import { RequestFailure, type RequestOptions } from '@/utils/network/request'
 import { eventCodeProblem, generateEventId, viewerUrlFor } from './eventCode'
 import { publishSafetyPlan, SafetyPublishError } from './publishSafetyPlan'
 
@@ -28,15 +28,15 @@ const plan = { eventCode: 'RALLY-ABCDEFGH', title: 'Été – 1', sealed: Uint8A
 
 /** Publishes where the three requests get these answers; a 0 is none at all. */
 async function publish(...answers: Answer[]) {
-  const asked: { address: string; question: Question }[] = []
-  const ask = async (address: string | URL, question: Question = {}) => {
+  const asked: { address: string; question: RequestOptions }[] = []
+  const request = async (address: string | URL, question: RequestOptions = {}) => {
     asked.push({ address: String(address), question })
     const answer = answers.shift() ?? 0
     if (answer === 0) throw new RequestFailure('', 'no connection')
     if (Array.isArray(answer)) throw new RequestFailure('', '', ...(answer as [number, string]))
     return new TextEncoder().encode(typeof answer === 'string' ? answer : JSON.stringify(answer))
   }
-  const outcome = await publishSafetyPlan(credentials, plan, { ask }).catch((error: unknown) => error)
+  const outcome = await publishSafetyPlan(credentials, plan, { request }).catch((error: unknown) => error)
   return { asked, outcome }
 }
 

@@ -1,7 +1,7 @@
 import type { SafetyPlanPublication } from '@/model/types'
 import type { PublishFailure, PublishFailureCode, PublishRequest } from '@/types/safetyPlanPublication'
 import { fieldsOf, textOf, type Fields } from '@/utils/data/unknownFields'
-import { RequestFailure, type ask } from '@/utils/network/ask'
+import { RequestFailure, type requestBytes } from '@/utils/network/request'
 import { eventCodeProblem, normalizeEventCode, viewerUrlFor } from './eventCode'
 
 export interface PublishCredentials {
@@ -14,7 +14,7 @@ export interface PublishCredentials {
 
 export interface PublishTransport {
   /** Sends a request, over secure connections only. */
-  ask: typeof ask
+  request: typeof requestBytes
   isOffline?: boolean
 }
 
@@ -87,12 +87,12 @@ async function callApi(
   { server, apiKey, email, token }: PublishCredentials,
   path: string,
   question: Fields,
-  { ask, isOffline }: PublishTransport,
+  { request, isOffline }: PublishTransport,
 ): Promise<Fields> {
   const base = server.replace(/\/$/, '')
   let answer: string
   try {
-    const bytes = await ask(base + path, {
+    const bytes = await request(base + path, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', 'x-api-key': apiKey, email, token },
       body: JSON.stringify(question),
@@ -112,9 +112,9 @@ async function callApi(
   }
 }
 
-async function upload(address: string, sealed: Uint8Array<ArrayBuffer>, { ask }: PublishTransport) {
+async function upload(address: string, sealed: Uint8Array<ArrayBuffer>, { request }: PublishTransport) {
   try {
-    await ask(address, {
+    await request(address, {
       method: 'PUT',
       headers: {
         'Content-Type': 'application/octet-stream',

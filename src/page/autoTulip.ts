@@ -17,7 +17,7 @@ export function followDrafting(store: ProgramStore): void {
 
   async function draft(uuids: readonly string[]) {
     // What drafting takes is loaded when it is first needed.
-    const { draftTulips } = await import('@/stores/drafting/draftTulips')
+    const { draftTulips } = await import('@/stores/autoTulip/draftTulips')
     const outcome = await draftTulips(store, uuids)
     headings.note()
     return outcome

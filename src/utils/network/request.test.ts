@@ -1,7 +1,7 @@
 import type { RequestListener } from 'node:http'
 import { afterEach, expect, it } from 'vitest'
 import { serveLocally, type LocalServer } from '../../../test/fixtures/localServer'
-import { ask, askJson, RequestFailure } from './ask'
+import { requestBytes, requestJson, RequestFailure } from './request'
 
 let server: LocalServer | undefined
 afterEach(() => server?.close())
@@ -21,7 +21,7 @@ it('gives a good answer', async () => {
   const address = await serve((request, response) => {
     request.on('data', (data) => response.end(JSON.stringify({ got: String(data) })))
   })
-  expect(await askJson(address, { method: 'POST', body: 'x' })).toEqual({ got: 'x' })
+  expect(await requestJson(address, { method: 'POST', body: 'x' })).toEqual({ got: 'x' })
 })
 
 it.each<[string, RequestListener, RegExp, number?, string?]>([
@@ -32,7 +32,7 @@ it.each<[string, RequestListener, RegExp, number?, string?]>([
   ['a page for people', (_, to) => to.end('<html>'), /: the answer is no JSON$/, undefined, '<html>'],
 ])('tells %s, and no key', async (_, listener, message, status, text = '') => {
   const timeLimitMs = message.source.includes('100 ms') ? 100 : 10_000
-  const failure = await failureOf(askJson(await serve(listener), { timeLimitMs }))
+  const failure = await failureOf(requestJson(await serve(listener), { timeLimitMs }))
   expect(failure).toBeInstanceOf(RequestFailure)
   expect(failure).toMatchObject({ message: expect.stringMatching(message), status, text })
   expect(failure?.message).toMatch(/^http:\/\/127\.0\.0\.1:\d+\/tiles: /)
@@ -40,6 +40,6 @@ it.each<[string, RequestListener, RegExp, number?, string?]>([
 })
 
 it('quotes no broken address', async () => {
-  const failure = await failureOf(ask('http://user:secret@[/a?key=secret'))
+  const failure = await failureOf(requestBytes('http://user:secret@[/a?key=secret'))
   expect(failure?.message).toBe('http://[/a: no connection')
 })

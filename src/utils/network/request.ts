@@ -20,7 +20,7 @@ export const plainAddress = (address: string | URL): string =>
     .replace(/[?#].*$/s, '')
     .replace(/\/\/[^/]*@/, '//')
 
-export interface Question {
+export interface RequestOptions {
   method?: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   headers?: Record<string, string>
   /** A large one as a blob: it is then sent in pieces, and may take its time. */
@@ -30,9 +30,9 @@ export interface Question {
 }
 
 /** The body that a server answers with. Fails with a `RequestFailure` for everything but a whole, good answer. */
-export async function ask(
+export async function requestBytes(
   address: string | URL,
-  { timeLimitMs = 15_000, ...request }: Question = {},
+  { timeLimitMs = 15_000, ...request }: RequestOptions = {},
 ): Promise<Uint8Array<ArrayBuffer>> {
   const plain = plainAddress(address)
   const abort = new AbortController()
@@ -53,8 +53,8 @@ export async function ask(
 }
 
 /** The same for an answer in JSON. */
-export async function askJson(address: string | URL, question?: Question): Promise<unknown> {
-  const text = new TextDecoder().decode(await ask(address, question))
+export async function requestJson(address: string | URL, question?: RequestOptions): Promise<unknown> {
+  const text = new TextDecoder().decode(await requestBytes(address, question))
   try {
     return JSON.parse(text)
   } catch {

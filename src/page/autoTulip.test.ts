@@ -6,10 +6,10 @@ import type { ProgramStore } from '@/stores'
 import { createProgramStore } from '@/stores/createProgramStore'
 import { toasts } from '@/toasts'
 import { routeNorth } from '../../test/fixtures/routeNorth'
-import { followDrafting } from './drafting'
+import { followDrafting } from './autoTulip'
 
 const draftTulips = vi.hoisted(() => vi.fn())
-vi.mock('@/stores/drafting/draftTulips', () => ({ draftTulips }))
+vi.mock('@/stores/autoTulip/draftTulips', () => ({ draftTulips }))
 
 let store: ProgramStore
 const waypoints = () => store.state.roadbook.roadbook.waypoints

@@ -1,5 +1,5 @@
 /** A name of the service as part of a path; no letter of it can lead elsewhere. */
-export const stringToPath = (text: unknown): string =>
+export const nameToPath = (text: unknown): string =>
   typeof text === 'string' ? text.replace(/[^A-Za-z0-9 -]/g, '_') : ''
 
 /** An id as the service writes it, or an empty text for what is none. */

@@ -15,7 +15,7 @@ function endRun(state: ViewState): void {
 }
 
 /** The review of drafted tulips and the progress of the run that drafts them. */
-export const draftingMutations: MutationTree<ViewState, DraftingMutations> = {
+export const autoTulipMutations: MutationTree<ViewState, DraftingMutations> = {
   toggleAutoTulipReview(state, target = !state.autoTulipReview) {
     state.autoTulipReview = target !== false
     if (typeof target === 'string') state.autoTulipReviewFocusUuid = target
