@@ -153,7 +153,7 @@ test('roads are followed; where they cannot be asked for, the leg is straight', 
   await expect(page.getByText('The directions service cannot be reached')).toBeVisible()
 })
 
-test('nobody has to wait for a silent service', async ({ page, roads }) => {
+test('nobody has to wait for a silent service', async ({ page, program, roads }) => {
   const { click, drag } = await hand(page)
   const follow = page.getByRole('button', { name: 'Follow Roads' })
   roads.isSilent = true
@@ -171,12 +171,13 @@ test('nobody has to wait for a silent service', async ({ page, roads }) => {
   await follow.click()
   await expect.poll(() => route(page)).toBe('Wtt')
 
-  // Escape takes back all that waits, not only what came last.
+  // An undo takes back all that waits, as Escape does, and no step before it.
   await follow.click()
   await click(200, 100)
   await drag([150, 0], [150, -100])
   await expect.poll(() => route(page)).toBe('Wtt')
-  await page.keyboard.press('Escape')
+  await program.commit('undoEdit')
+  expect(await route(page)).toBe('Wtt')
   roads.isSilent = false
   await click(0, 150)
   await expect.poll(() => route(page)).toBe('WttWt')

@@ -39,7 +39,7 @@ export class RoadWait {
   }
 
   /** Takes back all that waits for its way. Answers whether anything did. */
-  giveUp(): boolean {
+  readonly giveUp = (): boolean => {
     this.endAll(undefined)
     return this.ends.size > 0
   }
@@ -49,7 +49,8 @@ export class RoadWait {
    * comes true when the author wants to go on.
    */
   async find(leg: Leg, isPressed = NOBODY): Promise<DirectionsRoute | null | undefined> {
-    const { fields } = this.context
+    const { fields, store } = this.context
+    const { commandHistory } = store.state.roadbook
     const tell = setTimeout(() => (fields.isAwaitingRoads = true), TELL_AFTER_MS)
     const start = performance.now()
     const search = findWayOrTell(this.context, leg).finally(() => {
@@ -61,10 +62,14 @@ export class RoadWait {
     let end: (way: null | undefined) => void = () => {}
     const ended = new Promise<null | undefined>((resolve) => (end = resolve))
     this.ends.add(end)
+    commandHistory.awaited.add(this.giveUp)
     const way = await Promise.race([search, ended, goesOn.then(() => 'late' as const)])
     clearTimeout(tell)
     this.ends.delete(end)
-    if (!this.ends.size) fields.isAwaitingRoads = false
+    if (!this.ends.size) {
+      fields.isAwaitingRoads = false
+      commandHistory.awaited.delete(this.giveUp)
+    }
     if (way !== 'late') return way
     this.isSilent = true
     tellOfFailure()

@@ -11,6 +11,8 @@ export class CommandHistory {
   currentIndex = -1
   /** What the recalculation has stored besides after a step, or after it was undone. */
   private readonly seeds = new WeakMap<Command, readonly Seed[]>()
+  /** Each takes back an edit that still waits for an answer, and so is newer than any step. */
+  readonly awaited = new Set<() => void>()
   private stepToSettle?: Command
   private stepToAmend?: Command
   private state?: OpenRoadbook
@@ -70,6 +72,11 @@ export class CommandHistory {
   }
 
   undo(): void {
+    if (this.awaited.size) for (const giveUp of this.awaited) giveUp()
+    else this.stepBack()
+  }
+
+  private stepBack(): void {
     const command = this.commands[this.currentIndex]
     if (!this.state || !command) return
     this.takeSeeds(command)
@@ -81,7 +88,7 @@ export class CommandHistory {
 
   /** Undoes a step that came to nothing: there is nothing to redo either. */
   takeBack(): void {
-    this.undo()
+    this.stepBack()
     this.commands.length = this.currentIndex + 1
   }
 
@@ -101,7 +108,7 @@ export class CommandHistory {
   }
 
   canUndo(): boolean {
-    return this.currentIndex >= 0
+    return this.awaited.size > 0 || this.currentIndex >= 0
   }
 
   canRedo(): boolean {
