@@ -11,10 +11,13 @@ const view = {
 }
 
 /** Answers with a way that turns left halfway, or not at all. */
-const test = base.extend<{ roads: LocalServer & { isDown: boolean; isSilent: boolean } }>({
+const test = base.extend<{
+  roads: LocalServer & { isDown: boolean; isSilent: boolean; readiness: Promise<void> }
+}>({
   roads: async ({}, use) => {
-    const state = { isDown: false, isSilent: false }
-    const server = await serveLocally((request, response) => {
+    const state = { isDown: false, isSilent: false, readiness: Promise.resolve() }
+    const server = await serveLocally(async (request, response) => {
+      await state.readiness
       if (!request.url?.startsWith('/directions/')) return void response.writeHead(404).end()
       if (state.isSilent) return
       if (state.isDown) return void response.end('<html>Please sign in</html>')
@@ -151,6 +154,35 @@ test('roads are followed; where they cannot be asked for, the leg is straight', 
   roads.isDown = true
   await click(250, 100)
   await expect(page.getByText('The directions service cannot be reached')).toBeVisible()
+})
+
+test('a way that comes late goes where it was asked for, or nowhere', async ({ page, program, roads }) => {
+  const { click, drag } = await hand(page)
+  /** In pixels of the map, as the gestures count them. */
+  const track = () =>
+    read(page, ({ roadbook }) => {
+      const pixels = (512 * 2 ** 15) / 360
+      const tens = (value: number) => Math.round(value / 10) * 10 + 0
+      return roadbook.roadbook.waypoints.map(({ lat, lon }) => [
+        tens((lon - 6) * pixels),
+        tens(((45 - lat) * pixels) / Math.cos(Math.PI / 4)),
+      ])
+    })
+  for (const x of [-200, 0, 200]) await click(x, 0)
+  await page.getByRole('button', { name: 'Follow Roads' }).click()
+  let answer = () => {}
+  roads.readiness = new Promise((resolve) => (answer = resolve))
+
+  // Dragged again before its roads came, a leg goes by the second place alone.
+  await drag([-100, 0], [-100, 100])
+  await drag([-50, 0], [-60, -150])
+  await drag([0, 0], [0, 50], 200)
+  // It was to go on from an end that becomes the start.
+  await click(200, 200)
+  await program.commit('reverseTrack')
+  answer()
+  // prettier-ignore
+  await expect.poll(track).toEqual([[200, 0], [0, 50], [-60, 50], [-60, -150], [-200, 0]])
 })
 
 test('nobody has to wait for a silent service', async ({ page, program, roads }) => {

@@ -35,10 +35,11 @@ export function clicks({ store, pointer }: MapContext, preview: DragPreview, roa
     const to = lngLat.wrap()
     const goesOn = new Promise<void>((resolve) => (clickOn = resolve))
     showWaiting()
-    const way = await roads.find(legFrom(from, to), goesOn)
-    if (way === undefined) waiting.length = 0
-    // Meanwhile another roadbook was opened, or the point deleted from which the way goes on.
-    if (way === undefined || state.roadbook !== route || state.revisions.indexOf(from.t_uuid) < 0) return
+    const way = await roads.find(() => {
+      const end = state.roadbook.waypoints.at(-1)
+      return end?.t_uuid === from.t_uuid ? legFrom(end, to) : undefined
+    }, goesOn)
+    if (way === undefined) return void (waiting.length = 0)
     const points = way ? pointsOfWay(way, route.waypoints, originalEvent.altKey) : [trackPoint(route, to)]
     if (points.length) store.commit('appendWaypoints', points)
     const entries = points.filter(({ show }) => show).map(({ t_uuid }) => t_uuid)

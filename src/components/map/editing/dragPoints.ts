@@ -1,11 +1,10 @@
-import { hasTerrain } from '@/configs/terrainServer'
 import { emitter } from '@/emitter'
-import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import type { MapContext } from '../context'
 import type { TrackDistancePopup } from '../reading/trackDistance'
 import type { DragPreview } from './dragPreview'
 import { etPreview } from './etPreview'
 import { followDrag } from '../followDrag'
+import { movePoint } from './movePoint'
 
 /** Let go sooner after its press, a point stays where it is: a hasty click is no move. */
 const SHORTEST_DRAG_MS = 150
@@ -37,11 +36,7 @@ export function dragPoints(context: MapContext, preview: DragPreview, distances:
         hide()
         const waypoint = state.roadbook.waypoints[find()]
         if (waypoint && heldMs >= SHORTEST_DRAG_MS) {
-          const { lng: lon, lat } = place.wrap()
-          // Where nothing can tell the height of the new place, that of the old one is the best there is.
-          const ele = hasTerrain() ? null : waypoint.ele
-          store.commit('updateWaypoint', { ...waypoint, lat, lon, ele })
-          void lookUpElevation(store, t_uuid)
+          movePoint(store, waypoint, place)
           emitter.emit('waypoint-moved', t_uuid)
         }
         markers.end()

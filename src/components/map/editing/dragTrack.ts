@@ -1,6 +1,7 @@
 import { MercatorCoordinate, type LngLat } from 'maplibre-gl'
 import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import type { Waypoint } from '@/model/types'
+import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import { trackPointsOfWay } from '@/utils/directions/wayPoints'
 import type { MapContext } from '../context'
 import { legFrom } from '../directions'
@@ -8,6 +9,7 @@ import { eastOf, southOf } from '@/utils/map/trackPlaces'
 import type { Command } from '@/utils/route/commands/command'
 import type { DragPreview } from './dragPreview'
 import { followDrag } from '../followDrag'
+import { movePoint } from './movePoint'
 import type { RoadWait } from './roadWait'
 import { trackPoint } from './trackPoint'
 
@@ -28,32 +30,46 @@ export function dragTrack(context: MapContext, preview: DragPreview, roads: Road
     else store.commit('deleteWaypoint', { index: state.revisions.indexOf(t_uuid), selection: -1 })
   }
 
-  async function lead(from: Waypoint, place: LngLat): Promise<void> {
-    const route = state.roadbook
+  /** Answers the point; nothing where another of the route lies at the very same place. */
+  function insert(place: LngLat, waypointid: number): Waypoint | undefined {
+    const before = state.commandHistory.lastStep
+    store.commit('insertWaypoint', { ...trackPoint(state.roadbook, place), waypointid })
+    return state.commandHistory.lastStep === before ? undefined : state.roadbook.waypoints[waypointid]
+  }
+
+  /** Leads the leg between two neighbours by this place, along roads up to there. */
+  async function lead(ends: readonly Waypoint[], place: LngLat): Promise<void> {
     const to = place.wrap()
-    const way = await roads.find(legFrom(from, to))
+    /** The end that comes first, whichever way the route runs by now; -1 once something lies between them. */
+    const start = () => {
+      const [one = -1, other = -1] = ends.map(({ t_uuid }) => state.revisions.indexOf(t_uuid))
+      return Math.abs(one - other) === 1 ? Math.min(one, other) : -1
+    }
+    const way = await roads.find(() => {
+      const from = state.roadbook.waypoints[start()]
+      return from && legFrom(from, to)
+    })
     preview.hide()
-    const index = state.revisions.indexOf(from.t_uuid) + 1
-    if (way === undefined || state.roadbook !== route || index === 0) return
-    if (!way) return store.commit('insertWaypoint', { ...trackPoint(route, to), waypointid: index })
-    const waypoints = trackPointsOfWay(way, route.waypoints)
-    if (waypoints.length) store.commit('insertWaypointsAt', { index, waypoints })
+    if (way === undefined) return
+    const index = start() + 1
+    if (way) {
+      const waypoints = trackPointsOfWay(way, state.roadbook.waypoints)
+      if (waypoints.length) store.commit('insertWaypointsAt', { index, waypoints })
+    } else {
+      const added = insert(to, index)
+      if (added) void lookUpElevation(store, added.t_uuid)
+    }
   }
 
   pointer.on('mousedown', 'editing', (press) => {
     if (press.hit?.kind !== 'leg' || view.geoSafetyModeActive) return false
     // The first press of a double click has put the point in.
     if (press.originalEvent.detail > 1) return true
-    const { commandHistory: history } = state
-    const before = history.lastStep
-    const place = onLine(press.hit.index, press.lngLat)
-    const added = { ...trackPoint(state.roadbook, place), waypointid: press.hit.index }
-    store.commit('insertWaypoint', added)
-    // Another point of the route lies at the very same place.
-    if (history.lastStep === before) return true
-    const insertion = history.lastStep!
+    const added = insert(onLine(press.hit.index, press.lngLat), press.hit.index)
+    if (!added) return true
+    const { t_uuid } = added
+    const insertion = state.commandHistory.lastStep!
     const followsRoads = view.mapSnapToRoads || cmdOrCtrl(press.originalEvent)
-    const { t_uuid } = state.roadbook.waypoints[press.hit.index]!
     const find = () => state.revisions.indexOf(t_uuid)
     followDrag(context, press, {
       move(place) {
@@ -63,15 +79,15 @@ export function dragTrack(context: MapContext, preview: DragPreview, roads: Road
       },
       drop(place) {
         const index = find()
-        const { [index - 1]: from, [index]: waypoint } = state.roadbook.waypoints
-        if (waypoint && from && followsRoads) {
+        const { [index - 1]: from, [index]: waypoint, [index + 1]: to } = state.roadbook.waypoints
+        if (waypoint && from && to && followsRoads) {
           takeBack(waypoint, insertion)
-          return void lead(from, place)
+          return void lead([from, to], place)
         }
         preview.hide()
-        const { lng: lon, lat } = place.wrap()
-        if (waypoint) store.commit('updateWaypoint', { ...waypoint, lat, lon })
+        if (waypoint) movePoint(store, waypoint, place)
       },
+      click: () => void lookUpElevation(store, t_uuid),
       takeBack() {
         preview.hide()
         const waypoint = state.roadbook.waypoints[find()]

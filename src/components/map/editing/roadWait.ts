@@ -45,12 +45,15 @@ export class RoadWait {
   }
 
   /**
-   * The way; null where the leg is to be drawn straight, and undefined where it was taken back. `isPressed`
-   * comes true when the author wants to go on.
+   * The way; null where the leg is to be drawn straight, and undefined where it was taken back. `legNow` tells
+   * where the leg lies, as the route is edited meanwhile: a way is asked for again when its start has moved,
+   * and given up as soon as there is no such leg. `isPressed` comes true when the author wants to go on.
    */
-  async find(leg: Leg, isPressed = NOBODY): Promise<DirectionsRoute | null | undefined> {
+  async find(legNow: () => Leg | undefined, isPressed = NOBODY): Promise<DirectionsRoute | null | undefined> {
+    const leg = legNow()
+    if (!leg) return undefined
     const { fields, store } = this.context
-    const { commandHistory } = store.state.roadbook
+    const { commandHistory, revisions } = store.state.roadbook
     const tell = setTimeout(() => (fields.isAwaitingRoads = true), TELL_AFTER_MS)
     const start = performance.now()
     const search = findWayOrTell(this.context, leg).finally(() => {
@@ -63,16 +66,25 @@ export class RoadWait {
     const ended = new Promise<null | undefined>((resolve) => (end = resolve))
     this.ends.add(end)
     commandHistory.awaited.add(this.giveUp)
+    const stopWatching = store.watch(
+      () => (void revisions.order, legNow() !== undefined),
+      (isThere) => isThere || end(undefined),
+    )
     const way = await Promise.race([search, ended, goesOn.then(() => 'late' as const)])
     clearTimeout(tell)
+    stopWatching()
     this.ends.delete(end)
     if (!this.ends.size) {
       fields.isAwaitingRoads = false
       commandHistory.awaited.delete(this.giveUp)
     }
-    if (way !== 'late') return way
-    this.isSilent = true
-    tellOfFailure()
-    return null
+    if (way === 'late') {
+      this.isSilent = true
+      tellOfFailure()
+    }
+    const { from } = legNow() ?? {}
+    if (way === undefined || !from) return undefined
+    if (way === 'late' || !way) return null
+    return from.lng === leg.from.lng && from.lat === leg.from.lat ? way : this.find(legNow, isPressed)
   }
 }
