@@ -215,7 +215,7 @@ describe('what is written without a step of its own', () => {
         }),
     ],
     [
-      'what a distance marker read last, before its point was deleted at the end of a recording',
+      'a distance marker, before its point was deleted at the end of a recording',
       () => {
         store.commit('setETDistanceCapIcons', { trackPointId: waypoints()[3]!.t_uuid, type: 'cap' })
         store.commit('deleteWaypoint', { index: 3, selection: -1 })

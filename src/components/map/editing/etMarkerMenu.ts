@@ -15,20 +15,21 @@ export function etMarkerMenu({ store, pointer }: MapContext): void {
     const point = waypoints[index]
     if (!point || format === 'road_rally') return []
     const { t_uuid: trackPointId } = point
-    const owner = waypoints.slice(0, index).findLast(({ show }) => show) ?? waypoints[0]!
-    const marker = findEtMarkerByTrackpoint(owner, trackPointId)
-    if (marker)
-      return [
-        {
-          label: `${t('Remove')} ${t(etMarkerLabel(marker.type ?? ''))}`,
-          click: () => store.commit('removeETDistanceCapIcons', { waypoint: owner, index: marker.index }),
-        },
-      ]
-    if (point.show) return []
-    return TYPES.map((type) => ({
+    const before = state.revisions.shown.filter((entry) => entry < index).map((entry) => waypoints[entry]!)
+    // Entries made since may stand between the point and the one that measures to it.
+    const removals = before.flatMap((waypoint) => {
+      const marker = findEtMarkerByTrackpoint(waypoint, trackPointId)
+      if (!marker) return []
+      const label = `${t('Remove')} ${t(etMarkerLabel(marker.type ?? ''))}`
+      const click = () => store.commit('removeETDistanceCapIcons', { waypoint, index: marker.index })
+      return [{ label, click }]
+    })
+    if (point.show || findEtMarkerByTrackpoint(before.at(-1), trackPointId)) return removals
+    const additions = TYPES.map((type) => ({
       label: t(etMarkerLabel(type)),
       click: () => store.commit('setETDistanceCapIcons', { trackPointId, type }),
     }))
+    return [...removals, ...additions]
   }
 
   pointer.on('contextmenu', 'editing', ({ hit, originalEvent }) => {

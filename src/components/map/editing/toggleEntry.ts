@@ -1,19 +1,8 @@
 import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { requestEtMarkerConfirm } from '@/stores/roadbook/actions/questions'
-import { drawsMarker, hasEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
-
-/** Without its distance markers and what draws them. */
-function withoutEtMarkers(waypoint: Waypoint): Waypoint {
-  const { notes } = waypoint
-  return {
-    ...waypoint,
-    etDistanceMarkers: [],
-    etFirstDistanceCapIcon: undefined,
-    etSecondDistanceCapIcon: undefined,
-    notes: { ...notes, elements: notes.elements.filter((element) => !drawsMarker(element)) },
-  }
-}
+import { keepEtMarkers } from '@/utils/drawing/etMarkers/editMarkers'
+import { hasEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
 
 /**
  * Makes a track point an entry of the roadbook, or an entry a track point. The route begins with an entry.
@@ -30,7 +19,8 @@ export async function toggleEntry(store: ProgramStore, index: number): Promise<W
   const waypoint = state.roadbook.waypoints[state.revisions.indexOf(asked.t_uuid)]
   if (!waypoint || waypoint.show !== asked.show) return undefined
   const show = !waypoint.show
-  store.commit('updateWaypoint', { ...(losesMarkers ? withoutEtMarkers(waypoint) : waypoint), show })
+  const markers = losesMarkers ? keepEtMarkers(waypoint, () => false) : undefined
+  store.commit('updateWaypoint', { ...waypoint, ...markers, show })
   store.commit('scrollRoadbookTo', waypoint.waypointid)
   return show ? waypoint : undefined
 }

@@ -7,33 +7,37 @@ type TrackPoints = NonNullable<Question['trackPoints']>
 /** The longest wait for the map to settle, in milliseconds. */
 export const MAP_IDLE_TIMEOUT_MS = 20_000
 
-export async function requestEtMarkerConfirm(mode: 'delete' | 'demote'): Promise<boolean> {
-  const texts =
-    mode === 'demote'
-      ? {
-          title: t('Change to track point?'),
-          confirm: t('Change anyway'),
-          loss: t(
-            'Changing it back to a track point removes it from the roadbook, and its distance markers are lost.',
-          ),
-        }
-      : {
-          title: t('Delete waypoint?'),
-          confirm: t('Delete anyway'),
-          loss: t(
-            'Deleting it removes those markers from the roadbook — drivers will still reach the hazards on the course.',
-          ),
-        }
-  const { confirmed } = await ask({
-    title: texts.title,
+const hasMarkers = () =>
+  `${t('This waypoint has')} **${t('important distance markers')}** ${t('placed ahead.')}`
+const lossOfMarkers = () =>
+  t(
+    'Deleting it removes those markers from the roadbook — drivers will still reach the hazards on the course.',
+  )
+
+/** What is asked before distance markers go, by what is done to a waypoint that has some or to a point they measure to. */
+const MARKER_QUESTIONS = {
+  delete: () => ({
+    title: t('Delete waypoint?'),
+    confirm: t('Delete anyway'),
+    text: [hasMarkers(), lossOfMarkers()],
+  }),
+  deletePoint: () => ({
+    title: t('Delete track point?'),
+    confirm: t('Delete anyway'),
+    text: [t('Distance markers in the notes measure to this track point.'), lossOfMarkers()],
+  }),
+  demote: () => ({
+    title: t('Change to track point?'),
+    confirm: t('Change anyway'),
     text: [
-      `${t('This waypoint has')} **${t('important distance markers')}** ${t('placed ahead.')}`,
-      texts.loss,
+      hasMarkers(),
+      t('Changing it back to a track point removes it from the roadbook, and its distance markers are lost.'),
     ],
-    confirm: texts.confirm,
-    cancel: t('Cancel'),
-    danger: true,
-  })
+  }),
+}
+
+export async function requestEtMarkerConfirm(mode: keyof typeof MARKER_QUESTIONS): Promise<boolean> {
+  const { confirmed } = await ask({ ...MARKER_QUESTIONS[mode](), cancel: t('Cancel'), danger: true })
   return confirmed
 }
 

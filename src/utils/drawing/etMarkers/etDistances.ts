@@ -41,11 +41,11 @@ function distance(from: Place, to: Place, unit: DistanceUnit): number {
 const nextEntry = (points: readonly Waypoint[], position: number): Waypoint | undefined =>
   points[neighbourEntry(points, position, 1)]
 
-/** Looks ahead of the marker's waypoint first, since its point lies a few steps on. */
-function findPoint(points: readonly Waypoint[], uuid: string, from: number): Waypoint | undefined {
-  for (let position = from + 1; position < points.length; position++)
-    if (points[position]!.t_uuid === uuid) return points[position]
-  return points.find((point) => point.t_uuid === uuid)
+/** The way along the track, in the roadbook's unit: a track point knows its distance from the entry before it. */
+function wayBetween(points: readonly Waypoint[], from: number, to: number): number {
+  let way = points[to]!.t_deltaDistance ?? 0
+  for (let i = from + 1; i < to; i++) if (points[i]!.show) way += points[i]!.t_deltaDistance ?? 0
+  return way
 }
 
 /**
@@ -59,25 +59,27 @@ function applyOneEtMarker(
   unit: DistanceUnit,
   runningHeading: number,
 ): number {
-  if (!marker.trackPointId) return readToNextEntries(waypoint, points, marker, unit, runningHeading)
-  const point = findPoint(points, marker.trackPointId, waypoint.waypointid)
-  // The point was deleted: its marker keeps what it last read.
-  if (!point) return runningHeading
-
-  const text = etDistanceText(point.t_deltaDistance ?? 0, unit)
-  if (marker.type === 'cap') {
+  const { trackPointId, type } = marker
+  if (!trackPointId) return readToNextEntries(waypoint, points, marker, unit, runningHeading)
+  const from = waypoint.waypointid
+  const at = points.findIndex((point, position) => position > from && point.t_uuid === trackPointId)
+  if (at < 0) {
+    // A file may hold a marker whose point is gone: it keeps what it last read.
+    if (points.some(({ t_uuid }) => t_uuid === trackPointId))
+      Object.assign(marker, { distance: NO_ET_DISTANCE, heading: undefined })
+    return runningHeading
+  }
+  const point = points[at]!
+  const isMeasured = type === 'cap' || nextEntry(points, from)
+  marker.distance = isMeasured ? etDistanceText(wayBetween(points, from, at), unit) : NO_ET_DISTANCE
+  if (type === 'cap') {
     const hasWayOn = (point.t_cap ?? -1) >= 0
-    Object.assign(marker, { distance: text, heading: hasWayOn ? point.t_cap : undefined })
+    marker.heading = hasWayOn ? point.t_cap : undefined
     return hasWayOn ? point.t_cap! : runningHeading
   }
-  const next = nextEntry(points, waypoint.waypointid)
+  const next = nextEntry(points, at)
   const heading = next && bearing(point, next)
-  Object.assign(
-    marker,
-    heading === undefined
-      ? { distance: NO_ET_DISTANCE, heading: undefined }
-      : { distance: text, heading: wholeHeading(heading) },
-  )
+  marker.heading = heading === undefined ? undefined : wholeHeading(heading)
   return heading ?? runningHeading
 }
 
@@ -144,7 +146,7 @@ export function computeEtDistanceForPosition(
   let length = 0
   for (let i = waypointIndex + 1; i <= at; i++)
     length += distance(points[i - 1]!, i === at ? here : points[i]!, unit)
-  const target = isCap ? points[at + 1] : nextEntry(points, waypointIndex)
+  const target = isCap ? points[at + 1] : nextEntry(points, at)
   return {
     distance: etDistanceText(length * (Number(distanceCalibration) || 1), unit),
     heading: target && wholeHeading(bearing(here, target)),

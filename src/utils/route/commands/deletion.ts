@@ -1,5 +1,9 @@
+import type { EtMarker } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
+import { keepEtMarkers } from '@/utils/drawing/etMarkers/editMarkers'
+import { getEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
 import type { Command } from './command'
+import { editWaypointsCommand } from './editWaypoints'
 import { selectBefore, selectionOf, type Selection } from './selection'
 import { renumber } from './waypointList'
 
@@ -22,14 +26,29 @@ function putBack(
   return all.concat(rest.slice(next))
 }
 
+/** The waypoints that stay have no way to a deleted point any more: the distance markers that told it go. */
+function takeMarkersOff(isDeleted: (position: number) => boolean): Command {
+  return editWaypointsCommand((waypoints) => {
+    const marked = waypoints.filter((one, position) => getEtMarkers(one).length && !isDeleted(position))
+    if (!marked.length) return []
+    const deleted = new Set(waypoints.flatMap(({ t_uuid }, position) => (isDeleted(position) ? t_uuid : [])))
+    const isKept = ({ trackPointId }: EtMarker) => !trackPointId || !deleted.has(trackPointId)
+    return marked
+      .filter((one) => !getEtMarkers(one).every(isKept))
+      .map((one) => [one.waypointid, keepEtMarkers(one, isKept)])
+  })
+}
+
 /** The undoable deletion of the waypoints at some positions. */
 export function deletionCommand(isDeleted: (position: number) => boolean): Command {
+  const markers = takeMarkersOff(isDeleted)
   let removed: ReadonlyMap<string, Waypoint> | undefined
   let order: readonly string[]
   let selection: Selection
 
   return {
-    execute(state) {
+    execute(state, view) {
+      markers.execute(state, view)
       const { waypoints } = state.roadbook
       const gone: Waypoint[] = []
       const rest: Waypoint[] = []
@@ -51,10 +70,11 @@ export function deletionCommand(isDeleted: (position: number) => boolean): Comma
       )
       selectBefore(state, gone[0]!.waypointid)
     },
-    undo(state) {
+    undo(state, view) {
       if (!removed) return
       state.roadbook.waypoints = putBack(state.roadbook.waypoints, removed, order)
       renumber(state.roadbook.waypoints)
+      markers.undo(state, view)
       Object.assign(state, selection)
     },
   }

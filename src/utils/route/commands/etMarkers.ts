@@ -1,5 +1,6 @@
-import type { EtMarker, EtMarkerType, IconElement, LayeredElement } from '@/model/elements'
+import type { EtMarkerType, IconElement, LayeredElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
+import { keepEtMarkers, withEtMarkers } from '@/utils/drawing/etMarkers/editMarkers'
 import { buildEtCapElements, buildEtGroupElement } from '@/utils/drawing/etMarkers/etElements'
 import {
   etCapSuffixOf,
@@ -13,16 +14,6 @@ import { editWaypointsCommand } from './editWaypoints'
 
 const belongsTo = (index: number) => (element: LayeredElement) =>
   (element as Partial<IconElement>).etDistanceIndex === index
-
-/** The waypoint's markers and what draws them; the two slots of the older form go. */
-function marked({ notes }: Waypoint, markers: EtMarker[], elements: LayeredElement[]): Partial<Waypoint> {
-  return {
-    etDistanceMarkers: markers,
-    etFirstDistanceCapIcon: undefined,
-    etSecondDistanceCapIcon: undefined,
-    notes: { ...notes, elements },
-  }
-}
 
 function withMarker(waypoint: Waypoint, trackPointId: string, type: EtMarkerType): Partial<Waypoint> {
   const markers = [...getEtMarkers(waypoint)]
@@ -44,7 +35,7 @@ function withMarker(waypoint: Waypoint, trackPointId: string, type: EtMarkerType
           own.find((element) => 'etGroup' in element && element.etGroup),
         ),
       ]
-  return marked(waypoint, markers, [...elements.filter((element) => !own.includes(element)), ...drawn])
+  return withEtMarkers(waypoint, markers, [...elements.filter((element) => !own.includes(element)), ...drawn])
 }
 
 /**
@@ -61,13 +52,9 @@ export function setETDistanceCapIconsCommand(trackPointId: string, type: EtMarke
 }
 
 export function removeETDistanceCapIconsCommand(waypoint: Waypoint, index: number): Command {
-  const isOwn = belongsTo(index)
   return editWaypointsCommand((waypoints) => {
     // Waypoints may have come or gone since the menu was opened.
     const current = waypoints.find(({ t_uuid }) => t_uuid === waypoint.t_uuid)
-    if (!current) return []
-    const markers = getEtMarkers(current).filter((marker) => marker.index !== index)
-    const elements = current.notes.elements.filter((element) => !isOwn(element))
-    return [[current.waypointid, marked(current, markers, elements)]]
+    return current ? [[current.waypointid, keepEtMarkers(current, (marker) => marker.index !== index)]] : []
   })
 }

@@ -1,22 +1,29 @@
-import type { OldEtSlot, Waypoint } from '@/model/types'
+import type { Waypoint } from '@/model/types'
 import { copySharing } from '@/utils/data/copySharing'
+import { keepEtMarkers } from '@/utils/drawing/etMarkers/editMarkers'
+import { hasEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
 import type { Command } from './command'
 import { completeWaypoint, renewIdentities } from './identities'
 import { insertionCommand } from './insertion'
 
-/** Inserts copies of waypoints at a position: as new points, each with an identity of its own. */
+/**
+ * Inserts copies of waypoints at a position: as new points, each with an identity of its own. Of their distance
+ * markers those come along whose point lies ahead, among the copies or on the route.
+ */
 export function insertWaypointsAtCommand(given: readonly Waypoint[], index: number): Command {
-  return insertionCommand(() => {
+  return insertionCommand((route) => {
     const points = copySharing(given).map(completeWaypoint)
-    const copied = new Set(points.map(({ t_uuid }) => t_uuid))
-    // An old marker slot measures to a point of its own route only.
-    const keep = (slot?: OldEtSlot) => (slot?.trackPointId && !copied.has(slot.trackPointId) ? {} : slot)
-    for (const point of points) {
+    const behind = route[index] ? route.slice(index) : []
+    points.forEach((point, position) => {
       point.t_ordinal = undefined
-      point.etFirstDistanceCapIcon = keep(point.etFirstDistanceCapIcon)
-      point.etSecondDistanceCapIcon = keep(point.etSecondDistanceCapIcon)
-    }
-    renewIdentities(points, copied)
+      if (!hasEtMarkers(point)) return
+      const ahead = new Set([...points.slice(position + 1), ...behind].map(({ t_uuid }) => t_uuid))
+      Object.assign(
+        point,
+        keepEtMarkers(point, ({ trackPointId }) => !trackPointId || ahead.has(trackPointId)),
+      )
+    })
+    renewIdentities(points, new Set(points.map(({ t_uuid }) => t_uuid)))
     return { index, waypoints: points }
   })
 }
