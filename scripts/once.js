@@ -38,10 +38,18 @@ function take(lock) {
 export function once(lock, isDone, work) {
   if (isDone()) return
   mkdirSync(dirname(lock), { recursive: true })
-  while (!take(lock)) Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200)
+  // The first try may only have cleared away what a killed start has left.
+  for (let tries = 1; !take(lock); tries++) {
+    if (tries === 2) console.log('Waiting for another start, which is getting the program ready…')
+    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200)
+  }
+  const giveBack = () => rmSync(lock, { force: true })
+  // Work that fails ends the process.
+  process.once('exit', giveBack)
   try {
     if (!isDone()) work()
   } finally {
-    rmSync(lock, { force: true })
+    process.off('exit', giveBack)
+    giveBack()
   }
 }

@@ -28,6 +28,15 @@ test('two starts do the work once, and both find it done', async () => {
   expect(readFileSync(log, 'utf8')).toBe('done ')
 })
 
+test('work that ends the process leaves nothing behind', () => {
+  const lock = join(folder, 'failed')
+  const script = `
+    import { once } from ${JSON.stringify(pathToFileURL(join(import.meta.dirname, 'once.js')).href)}
+    once(${JSON.stringify(lock)}, () => false, () => process.exit(3))`
+  expect(spawnSync(process.execPath, ['--input-type=module', '-e', script]).status).toBe(3)
+  expect(existsSync(lock)).toBe(false)
+})
+
 test('a start that was killed at its work keeps nobody waiting', () => {
   const lock = join(folder, 'lock')
   writeFileSync(lock, String(spawnSync(process.execPath, ['-e', '']).pid))

@@ -1,4 +1,5 @@
 import type { Waypoint } from '@/model/types'
+import type { NamedWaypoint } from '@/stores/roadbook/changeWaypoint'
 
 /**
  * What travels on a page's event bus: each event with its payload. A feature adds its events here,
@@ -24,8 +25,8 @@ export interface PageEvents {
   'elevation:data-updated': []
   'elevation:ensure-data': [done: (ready: boolean) => void]
   /** The answer comes when the elevation has been looked up; the waypoint may be elsewhere by then. */
-  fetchElevationForDrop: [{ t_uuid: string; resolve: (elevation?: number) => void }]
-  updateElevation: [t_uuid: string]
+  fetchElevationForDrop: [{ t_uuid?: string; wpId?: number; resolve: (elevation?: number) => void }]
+  updateElevation: [waypoint: string | number]
 
   /** The text that is being typed, in a drawing or a field, enters the roadbook; typing goes on. */
   'store-typing': []
@@ -34,7 +35,7 @@ export interface PageEvents {
   /** Every drawing cell drops its selection. */
   'deselect-all': []
   /** While a track point that an ET marker measures to is dragged. */
-  'live-et-rerender': [{ t_uuid: string; etIndex: number; labelText: string; capText: string }]
+  'live-et-rerender': [NamedWaypoint & { etIndex: number; labelText: string; capText?: string }]
 
   /** A waypoint lies elsewhere now: its drafted tulip has to follow. */
   'waypoint-moved': [t_uuid: string]

@@ -5,6 +5,7 @@ import type { ProgramStore } from '@/stores'
 import { derivedMutations } from '@/stores/roadbook/mutations/derived'
 import { recordingMutations } from '@/stores/roadbook/mutations/recording'
 import { toast } from '@/toasts'
+import { Queue } from '@/utils/data/queue'
 import { removeCopy, sidecarOf, type AutosaveMeta } from './autosaveFiles'
 
 const AUTO_SAVE_DEBOUNCE_MS = 5000
@@ -20,8 +21,8 @@ export class AutoSave {
   private autoSaveDeadline = 0
   /** The pending write holds something that the author has written. */
   private hasEdits = false
-  private queue: Promise<unknown> = Promise.resolve()
-  private pending = 0
+  /** Copies are written and removed one after the other, or a late removal would take a new copy. */
+  private readonly queue = new Queue()
   private autoSaveWarned = false
   private autoSaveExists = false
   private stopped = false
@@ -53,7 +54,7 @@ export class AutoSave {
     this.seenRevision = revisions.route
     const isRecorded = Object.hasOwn(recordingMutations, mutation)
     // The way since the last copy is known from the receiver, so there must be one to go on from.
-    const hasCopy = this.autoSaveExists || this.pending > 0 || this.autoSaveWarned
+    const hasCopy = this.autoSaveExists || this.queue.isBusy || this.autoSaveWarned
     if (isRecorded && !hasCopy) return void this.write()
     if (isRecorded && this.hasEdits) return
     this.hasEdits = !isRecorded
@@ -68,7 +69,7 @@ export class AutoSave {
   /** Writes a copy that is due without waiting for a pause in the editing; over when it is there. */
   async hurry(): Promise<void> {
     if (this.autoSaveTimer) void this.write()
-    await this.queue
+    await this.queue.settled()
   }
 
   /** Writes the copy now. False when no copy holds the present roadbook afterwards. */
@@ -76,21 +77,13 @@ export class AutoSave {
     this.cancel()
     const { roadbook, needsSave } = this.store.state.roadbook
     if (this.stopped || !needsSave || !roadbook.waypoints.length) return false
-    return this.inTurn(() => this.writeCopy())
+    return this.queue.add(() => this.writeCopy())
   }
 
   /** Ends the copies of this page and removes the last one. */
   async stop(): Promise<void> {
     this.stopped = true
     await this.eraseAutoSave()
-  }
-
-  /** Copies are written and removed one after the other, or a late removal would take a new copy. */
-  private inTurn<T>(work: () => Promise<T>): Promise<T> {
-    this.pending++
-    const done = this.queue.then(work).finally(() => this.pending--)
-    this.queue = done.catch(() => undefined)
-    return done
   }
 
   private cancel(): void {
@@ -103,7 +96,7 @@ export class AutoSave {
   private writeLater(delay: number): void {
     clearTimeout(this.autoSaveTimer)
     this.autoSaveTimer = setTimeout(
-      () => (this.pending ? this.writeLater(AUTO_SAVE_DEBOUNCE_MS) : void this.write()),
+      () => (this.queue.isBusy ? this.writeLater(AUTO_SAVE_DEBOUNCE_MS) : void this.write()),
       delay,
     )
   }
@@ -145,7 +138,7 @@ export class AutoSave {
   private eraseAutoSave(): Promise<void> {
     this.cancel()
     this.autoSaveExists = false
-    return this.inTurn(() => this.removeFiles())
+    return this.queue.add(() => this.removeFiles())
   }
 
   private removeFiles(): Promise<void> {

@@ -10,9 +10,10 @@ import { createViewModule } from './view'
 import { debouncedWriteState } from './view/persistence'
 
 export function createProgramStore(): ProgramStore {
+  const roadbookModule = createRoadbookModule()
   const store = new Store<ProgramState, ProgramMutations, ProgramActions>({
-    roadbook: createRoadbookModule(),
-    view: createViewModule(),
+    roadbook: roadbookModule,
+    view: createViewModule(roadbookModule.state),
     gps: createGpsModule(),
     itinerary: createItineraryModule(),
     eventItinerary: createEventItineraryModule(),

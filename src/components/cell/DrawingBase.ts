@@ -6,6 +6,7 @@ import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { keepFromDrafting } from '@/utils/drawing/edits/elements'
 import { beginPhase, countEvent } from '@/utils/usage/renderTiming'
+import { Queue } from '@/utils/data/queue'
 import { sameData } from '@/utils/data/sameData'
 import { cellSize, type CellKind } from '@/utils/drawing/tulip/frame'
 import type { Cell, CellContainer } from './cell'
@@ -49,7 +50,7 @@ export class DrawingBase implements Cell {
   private still: HTMLCanvasElement | null = null
   /** What the still picture shows. */
   private painted: Painting | undefined
-  private renderChain: Promise<void> = Promise.resolve()
+  private readonly renderPasses = new Queue()
   private parkTimer: ReturnType<typeof setTimeout> | undefined
   private releaseGestures: (() => void) | undefined
   private readonly releases: (() => void)[]
@@ -137,13 +138,11 @@ export class DrawingBase implements Cell {
     if (this.destroyed || (!force && !this.visible.value)) return
     this.cancelPark()
     if (force) this.init()
-    const pass = this.renderChain.then(async () => {
-      const end = beginPhase(`renderPass.${this.kind}${force ? '.forced' : ''}`)
-      await this.renderPass(force).finally(end)
-    })
-    this.renderChain = pass.catch(() => {})
     try {
-      await pass
+      await this.renderPasses.add(async () => {
+        const end = beginPhase(`renderPass.${this.kind}${force ? '.forced' : ''}`)
+        await this.renderPass(force).finally(end)
+      })
     } finally {
       if (!this.visible.value) this.armPark()
     }

@@ -1,4 +1,5 @@
 import { constants, open } from 'node:fs/promises'
+import { Queue } from '@/utils/data/queue'
 
 const MAX_BYTES = 2_000_000
 
@@ -7,7 +8,7 @@ const MAX_BYTES = 2_000_000
  * share: it is for its owner alone. Beyond its size it begins anew.
  */
 export class DebugLog {
-  private last: Promise<unknown> = Promise.resolve()
+  private readonly queue = new Queue()
 
   constructor(private readonly path: string) {}
 
@@ -15,7 +16,7 @@ export class DebugLog {
   append(lines: readonly string[]): Promise<unknown> {
     const time = new Date().toISOString()
     const text = lines.map((line) => `${time} ${line.replace(/[\r\n]+/g, ' ')}\n`).join('')
-    return (this.last = this.last.then(() => this.write(text)).catch(() => undefined))
+    return this.queue.add(() => this.write(text)).catch(() => undefined)
   }
 
   private async write(text: string): Promise<void> {

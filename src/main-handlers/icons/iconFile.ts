@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { copyFile, readFile, stat } from 'node:fs/promises'
 import type { IconRecord } from '@/model/icons/iconRecord'
+import { Queue } from '@/utils/data/queue'
 import { decodeText } from '@/utils/files/decodeText'
 import { replaceFile } from '../files/replaceFile'
 
@@ -54,17 +55,17 @@ function parse(text: string): Omit<Reading, 'state'> {
  */
 export class IconFile {
   private held?: Reading
-  private queue: Promise<unknown> = Promise.resolve()
+  private readonly queue = new Queue()
 
   constructor(private readonly iconLibPath: string) {}
 
   read(): Promise<Reading> {
-    return this.inTurn(() => this.load())
+    return this.queue.add(() => this.load())
   }
 
   /** Writes what the edit gives; the same list means that there is nothing to write. */
   change(edit: (icons: readonly IconRecord[]) => readonly IconRecord[]): Promise<boolean> {
-    return this.inTurn(async () => {
+    return this.queue.add(async () => {
       const { icons, isDamaged } = await this.load()
       const edited = edit(icons)
       if (edited === icons) return false
@@ -73,12 +74,6 @@ export class IconFile {
       await this.write(edited)
       return true
     })
-  }
-
-  private inTurn<T>(work: () => Promise<T>): Promise<T> {
-    const done = this.queue.then(work)
-    this.queue = done.catch(() => undefined)
-    return done
   }
 
   private async load(): Promise<Reading> {

@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events'
+import { Queue } from '@/utils/data/queue'
 import { preventable } from '../preventable'
 import type { BrowserWindow, BrowserWindowEvents, BrowserWindowOptions, Rectangle } from '../runtime'
 import { PageContents, type PageSurroundings } from './pageContents'
@@ -26,7 +27,8 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
   private focusedNow = false
   private destroyed = false
   /** Commands run in the order given, the first once the window is open. */
-  private steps: Promise<unknown>
+  private readonly steps = new Queue()
+  private opening: Promise<void>
 
   constructor(
     options: BrowserWindowOptions,
@@ -48,7 +50,7 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
       },
       hangChanged: (hangs) => void this.emit(hangs ? 'unresponsive' : 'responsive'),
     })
-    this.steps = this.open(options)
+    this.opening = this.steps.add(() => this.open(options))
   }
 
   private async open({ x, y, width, height }: BrowserWindowOptions): Promise<void> {
@@ -59,14 +61,14 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
     await this.readPlace()
   }
 
-  // Not named "then": a window that looks like a promise cannot be the result of one.
-  private inTurn(step: () => Promise<unknown>): Promise<unknown> {
-    this.steps = this.steps.then(() => (this.destroyed ? undefined : step()))
-    return this.steps
+  private inTurn(step: () => Promise<unknown>): void {
+    this.steps
+      .add(() => (this.destroyed ? undefined : step()))
+      .catch((error) => console.warn('[window] the browser refused a command:', error))
   }
 
   async loadURL(url: string): Promise<void> {
-    await this.steps
+    await this.opening
     await this.webContents.load(url)
   }
 
@@ -74,7 +76,7 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
   browserEnded(): void {
     this.webContents.target = undefined
     this.webContents.reopen = () => {
-      this.steps = this.open(this.bounds)
+      this.opening = this.steps.add(() => this.open(this.bounds))
       this.loadURL(this.webContents.getURL()).catch((error) =>
         console.error('[window] cannot reopen:', error),
       )
@@ -92,7 +94,7 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
   }
 
   focus(): void {
-    void this.inTurn(() => this.webContents.command('Page.bringToFront'))
+    this.inTurn(() => this.webContents.command('Page.bringToFront'))
     if (this.around.isHeadless) this.setFocused(true)
   }
 
@@ -159,7 +161,7 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
     const event = preventable()
     this.emit('close', event)
     // The page may still hold the close back, as it may when the user closes the window.
-    if (!event.prevented) void this.inTurn(() => this.webContents.command('Page.close'))
+    if (!event.prevented) this.inTurn(() => this.webContents.command('Page.close'))
   }
 
   destroy(): void {
@@ -211,7 +213,7 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
   private setState(state: WindowState): void {
     if (this.state === state) return
     this.state = state
-    void this.inTurn(async () => {
+    this.inTurn(async () => {
       const own = await this.browserWindow()
       if (!own) return
       const { windowId } = own

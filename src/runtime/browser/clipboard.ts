@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { ClipboardContent } from '@/api/platformAPI'
+import { Queue } from '@/utils/data/queue'
 import type { Clipboard } from '../runtime'
 import type { WindowList } from './windowList'
 
@@ -20,7 +21,7 @@ export class PageClipboard implements Clipboard {
   /** False while the system's clipboard would not take the last copy. */
   private shared = true
   /** A quick hand pastes what is still on its way to the system's clipboard. */
-  private writing: Promise<void> = Promise.resolve()
+  private readonly writing = new Queue()
 
   constructor(private readonly windows: WindowList) {}
 
@@ -63,7 +64,7 @@ export class PageClipboard implements Clipboard {
   }
 
   private async read(): Promise<Formats> {
-    await this.writing
+    await this.writing.settled()
     const system = this.shared && (await this.page?.ask('readClipboard').catch(() => undefined))
     // A busy system may still show the copy before the last, or nothing at all.
     if (!system || system[STAMP] === this.stamp || Object.keys(system).length === 0) return this.own
@@ -75,10 +76,9 @@ export class PageClipboard implements Clipboard {
     const texts = [...formats].filter((format): format is [string, string] => typeof format[1] === 'string')
     const content = Object.fromEntries([...texts, [STAMP, this.stamp]])
     // One after the other: the last copy must not be overtaken by the one before.
-    this.writing = this.writing.then(async () => {
+    return this.writing.add(async () => {
       const written = this.page?.ask('writeClipboard', content)
       this.shared = written !== undefined && (await written.then(() => true).catch(() => false))
     })
-    return this.writing
   }
 }

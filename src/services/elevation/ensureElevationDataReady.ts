@@ -2,10 +2,7 @@ import { emitter } from '@/emitter'
 
 const LONGEST_WAIT_MS = 60_000
 
-/**
- * Has the shown profile look up the elevations that the route still lacks, for an export to take them along.
- * False when that failed, and at once when no profile is shown.
- */
+/** Has the elevations looked up that the route still lacks, for an export to take them along; false when that failed. */
 export function ensureElevationDataReady(): Promise<boolean> {
   if (!emitter.isHeard('elevation:ensure-data')) return Promise.resolve(false)
   return new Promise((resolve) => {

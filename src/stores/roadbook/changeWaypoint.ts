@@ -18,6 +18,20 @@ export const givenOrSelected = (
   index = -1,
 ): number => (index < 0 ? selectedWptId : index)
 
+/** How callers from outside name a waypoint: by its identity, or by its place in the route. */
+export interface NamedWaypoint {
+  t_uuid?: string
+  waypointId?: number
+}
+
+/** A place in the route holds until the next edit only: what goes on for longer keeps the identity. */
+export function identityOf(
+  { roadbook }: Pick<RoadbookState, 'roadbook'>,
+  name: string | number | undefined = '',
+): string {
+  return typeof name === 'number' ? (roadbook.waypoints[name]?.t_uuid ?? '') : name
+}
+
 /** Position of the waypoint with this identity, or -1. */
 export function findWaypoint(
   { roadbook }: Pick<RoadbookState, 'roadbook'>,

@@ -1,4 +1,6 @@
-import type { Module } from '../store'
+import { identityOf, type NamedWaypoint } from '../roadbook/changeWaypoint'
+import type { RoadbookState } from '../roadbook/types'
+import type { Module, MutationTree } from '../store'
 import { accountMutations } from './account'
 import { viewActions } from './actions'
 import { autoTulipMutations } from './autoTulip'
@@ -10,10 +12,16 @@ import { paneMutations } from './panes'
 import { preferenceMutations } from './preferences'
 import { newViewState } from './state'
 import { toolMutations } from './tools'
+import type { ViewMutations, ViewState } from './types'
 
 /** The panes, tools and preferences of a page. */
-export const createViewModule = () =>
-  ({
+export function createViewModule(roadbook: Pick<RoadbookState, 'roadbook'>) {
+  /** A pane stays open while the route is edited. */
+  const identified = <T extends NamedWaypoint>({ waypointId, ...data }: T) => ({
+    ...data,
+    t_uuid: identityOf(roadbook, data.t_uuid ?? waypointId),
+  })
+  return {
     state: newViewState(),
     mutations: {
       ...paneMutations,
@@ -25,6 +33,9 @@ export const createViewModule = () =>
       ...autoTulipMutations,
       ...toolMutations,
       ...geoSafetyMutations,
-    },
+      showPropertiesPane: (state, data) => paneMutations.showPropertiesPane(state, identified(data)),
+      openCrewArrivalModal: (state, data) => organizerMutations.openCrewArrivalModal(state, identified(data)),
+    } satisfies MutationTree<ViewState, ViewMutations>,
     actions: viewActions,
-  }) satisfies Module
+  } satisfies Module
+}

@@ -11,8 +11,8 @@ export const organizerMutations: MutationTree<ViewState, OrganizerMutations> = {
   toggleOrganizerNotesOnly: (state) =>
     void (state.showOrganizerPlanOnly = organizerSuite && !state.showOrganizerPlanOnly),
 
-  openCrewArrivalModal(state, data) {
-    state.crewArrivalModalData = data
+  openCrewArrivalModal(state, { t_uuid = '', currentTime }) {
+    state.crewArrivalModalData = { t_uuid, currentTime }
     state.showCrewArrivalModal = true
   },
   closeCrewArrivalModal: (state) => void (state.showCrewArrivalModal = false),

@@ -12,6 +12,7 @@ import type { SafetyCategory } from '@/model/safety/types'
 import type { FiaEventDetails, Format, LatLng } from '@/model/types'
 import type { UserCredentials } from '@/types/account'
 import type { BuiltinTileLayer, MapPosition, OverlayFile, OverlayMarker, OverlayPosition } from '@/types/map'
+import type { NamedWaypoint } from '../roadbook/changeWaypoint'
 
 /** A notice after an import from another roadbook program. */
 export interface ImportWarning {
@@ -181,7 +182,7 @@ export interface PaneMutations {
   showImportFile(path: string): void
   hideImportFile(): void
   hideImportWarning(): void
-  showPropertiesPane(data: PropertyPaneData): void
+  showPropertiesPane(data: PropertyPaneData & NamedWaypoint): void
   hidePropertiesPane(): void
   openChangeFormatModal(target?: Format): void
   closeChangeFormatModal(): void
@@ -203,7 +204,7 @@ export interface OrganizerMutations {
   setShowItineraryPane(show: boolean): void
   toggleOrganizerNotes(): void
   toggleOrganizerNotesOnly(): void
-  openCrewArrivalModal(data: ViewState['crewArrivalModalData']): void
+  openCrewArrivalModal(data: NamedWaypoint & { currentTime: string }): void
   closeCrewArrivalModal(): void
   openOrgNotesSpeedModal(data: ViewState['orgNotesSpeedModalData']): void
   closeOrgNotesSpeedModal(): void

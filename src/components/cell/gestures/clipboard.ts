@@ -16,9 +16,6 @@ import type { DrawingBase } from '../DrawingBase'
 
 const CORNER = { x: 25, y: 25 }
 
-/** What a quick hand pastes is still on its way to the clipboard. */
-let copying: Promise<unknown> = Promise.resolve()
-
 /** Copies the selected elements; false when nothing is selected. */
 export async function onCanvasCopy(cell: DrawingBase, canvas: Canvas): Promise<boolean> {
   const { scene } = cell
@@ -32,15 +29,13 @@ export async function onCanvasCopy(cell: DrawingBase, canvas: Canvas): Promise<b
   if (!copied.length) return false
   const rtf = writeEntries(copied, scene.iconAssets)
   // Takes the place of everything that was there.
-  copying = platform.clipboard.write({ rtf, text: ELEMENTS_ON_CLIPBOARD })
-  await copying
+  await platform.clipboard.write({ rtf, text: ELEMENTS_ON_CLIPBOARD })
   return true
 }
 
 /** Pastes elements, a picture or a text; one that comes alone goes to the pointer, where there is one. */
 export async function onCanvasPaste(cell: DrawingBase, at?: Point): Promise<void> {
   cell.onDeselectAll()
-  await copying.catch(() => {})
   const formats = await platform.clipboard.availableFormats()
   if (formats.includes('image/png')) return pasteImage(cell, at)
   if (formats.includes('text/rtf')) {

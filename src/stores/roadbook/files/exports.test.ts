@@ -53,7 +53,7 @@ it('waits for nobody while a save is writing', async () => {
   expect(desk.files.size).toBe(0)
 })
 
-it('completes the elevations first for a device that takes them, if a profile is shown', async () => {
+it('completes the elevations first for a device that takes them', async () => {
   const complete = vi.fn((done: (ready: boolean) => void) => {
     store.commit('updateWaypointElevation', { wpId: 0, ele: 4321 })
     done(true)
