@@ -14,7 +14,7 @@ const bidi = bidiFactory()
 const PLAIN = /^[\x20-\u0590\u1E00-\u1FFF\u20A0-\u20BF\u2010-\u2027]*$/
 /** Belongs to the letter before it: accents, joiners, variants. */
 const ATTACHED = /[\p{M}\u200C\u200D\uFE00-\uFE0F]/u
-/** The PDF's typefaces turn words of these scripts round themselves. */
+/** The PDF's typefaces turn whatever is of these scripts round, also the figures, which are read from the left. */
 const TURNED_BY_FACE = /[\p{Script=Arabic}\p{Script=Hebrew}]/u
 
 interface Piece extends TextRun {
@@ -33,10 +33,11 @@ export function textRuns(
 ): TextRun[] {
   if (PLAIN.test(line) && Array.from(line).every((letter) => scriptOf(letter) === 'latin'))
     return line ? [{ text: line, script: 'latin' }] : []
-  return inVisualOrder(piecesOf(line, scriptOf, direction)).map(({ text, script, level }) => ({
-    text: level % 2 && !TURNED_BY_FACE.test(text) && script !== 'other' ? mirrored(text) : text,
-    script,
-  }))
+  return inVisualOrder(piecesOf(line, scriptOf, direction)).map(({ text, script, level }) => {
+    const isFromRight = level % 2 === 1
+    const isToBeTurned = script !== 'other' && isFromRight !== TURNED_BY_FACE.test(text)
+    return { text: isToBeTurned ? mirrored(text) : text, script }
+  })
 }
 
 function piecesOf(line: string, scriptOf: (letter: string) => Script, direction?: 'ltr'): Piece[] {
