@@ -7,6 +7,10 @@ import { read, showRoute } from './route'
 
 const pagesOf = (path: string) => readFileSync(path, 'latin1').match(/\/Type \/Page\b(?!s)/g)?.length
 
+/** The file but for when it was made, from which its ID comes too. */
+const withoutDate = (path: string) =>
+  readFileSync(path, 'latin1').replace(/\(D:\d+Z\)|\/ID \[.*?\]/g, '')
+
 test('a roadbook is printed as its settings say, each time the same, and stays as it was', async ({
   program,
   page,
@@ -21,13 +25,13 @@ test('a roadbook is printed as its settings say, each time the same, and stays a
     await page.getByText('Save PDF').click()
     await program.chooseFile(join(program.folder, name))
     await expect.poll(() => existsSync(join(program.folder, name))).toBe(true)
-    return readFileSync(join(program.folder, name))
+    return withoutDate(join(program.folder, name))
   }
   const first = await print('first.pdf')
   // The summary, seven rows and five, the closing page and the lexicon.
   expect(pagesOf(join(program.folder, 'first.pdf'))).toBe(6)
   await expect(page.getByText('PDF Exported Successfully').first()).toBeVisible()
-  expect(first.equals(await print('second.pdf'))).toBe(true)
+  expect(first === (await print('second.pdf'))).toBe(true)
   expect(await text()).toBe(before)
 })
 

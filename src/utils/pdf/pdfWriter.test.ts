@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { PdfWriter } from './pdfWriter'
 
 const font = (name: string) => new Uint8Array(readFileSync(`resources/fonts/${name}`))
@@ -13,7 +13,9 @@ const fonts = {
 const stencil = { left: 0, bottom: 0, width: 1, height: 1, columns: 8, rows: 1, stencil: new Uint8Array(1) }
 const writer = () => new PdfWriter(fonts, { title: 'Print' }, () => ({ ...stencil, advance: 1 }))
 
-test('the same calls give the same bytes', async () => {
+test('the same calls give the same bytes at the same time, which the document names', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 6, 4, 21, 30), toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
   const print = () => {
     const pdf = writer()
     pdf.addPage(200, 200)
@@ -25,6 +27,7 @@ test('the same calls give the same bytes', async () => {
   const [first, second] = [await print(), await print()]
   expect(first.length).toBeGreaterThan(1000)
   expect(Buffer.compare(first, second)).toBe(0)
+  expect(Buffer.from(first).toString('latin1')).toContain('(D:20260704213000Z)')
 })
 
 test('a text takes the lines that fit its room, and breaks words that are wider', () => {

@@ -70,7 +70,7 @@ const FORM = 'form:'
 
 /**
  * Writes a PDF page by page, for the page and for the core. Lengths are points from the page's top
- * left corner. The same calls give the same bytes, whenever they are made.
+ * left corner. At the same time the same calls give the same bytes.
  */
 export class PdfWriter {
   private readonly document: PdfDocument
@@ -100,11 +100,7 @@ export class PdfWriter {
       bufferPages: true,
       // Without a font of its own choice the library reads none from disk.
       font: null as unknown as string,
-      info: {
-        ...Object.fromEntries(Object.entries(info).filter(([, text]) => text)),
-        // Today's would make every print another file.
-        CreationDate: new Date(0),
-      },
+      info: Object.fromEntries(Object.entries(info).filter(([, text]) => text)),
     })
     for (const [name, file] of Object.entries(fonts)) if (file) document.registerFont(name, file)
 
