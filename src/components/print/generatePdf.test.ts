@@ -7,6 +7,7 @@ import { ROW_HEIGHT } from '@/utils/print/pageLayout'
 import { getEmptySectionHeader } from '@/model/sections'
 import { makeRoute } from '../../../test/fixtures/makeRoute'
 import { settle } from '../../../test/fixtures/settle'
+import { distanceColumns } from '@/components/list/roadRallyTexts'
 import { generatePdf } from './generatePdf'
 import { renderRowInto } from './renderRowInto'
 
@@ -78,8 +79,20 @@ test.each([
   expect(Math.max(...rows.map(({ y }) => y)) + ROW_HEIGHT + 26).toBeLessThan(height)
 })
 
+test('the next note is as far away as its row overleaf says', async () => {
+  const texts = vi.spyOn(PdfWriter.prototype, 'text')
+  const route = makeRoute({ points: 400, waypoints: 60, format: 'road_rally' })
+  for (const waypoint of route.waypoints) delete waypoint.sectionHeader
+  settle(route)
+  await generatePdf(route, { ...options, pageSize: 'A5' })
+  const printed = texts.mock.calls.map(([text]) => text)
+  const announced = printed.flatMap((text, index) => (text === 'NEXT NOTE' ? [printed[index + 1]] : []))
+  const overleaf = route.waypoints.filter(({ show }) => show).filter((_, index) => index && index % 5 === 0)
+  expect(announced).toEqual(overleaf.map((row) => distanceColumns(row, route.settings)[1]!.text))
+})
+
 test('a roll holds its copies side by side, on as many sheets as they need', async () => {
-  await generatePdf(routeOf('cross_country', 150), { ...options, pageSize: 'Roll', rollWidth: '3' })
+  await generatePdf(routeOf('cross_country', 150), { ...options, pageSize: 'Roll', rollWidth: 3 })
   expect(new Set(rows.map(({ x }) => x))).toEqual(new Set([17.5, 449.5, 881.5]))
   expect(Math.max(...rows.map(({ page }) => page))).toBe(2)
   expect(Math.max(...rows.map(({ y }) => y)) + ROW_HEIGHT).toBeLessThan(14400)

@@ -1,6 +1,12 @@
 import { tulipWidthFor } from '@/formatGeometry'
 import type { Waypoint } from '@/model/types'
-import { roadRallyDecimals, sectionLengthText, sectionSpeedText } from '../route/distanceTexts'
+import {
+  boxDistance,
+  partialText,
+  roadRallyDecimals,
+  sectionLengthText,
+  sectionSpeedText,
+} from '../route/distanceTexts'
 import { printedPartial } from '../route/printedPartial'
 import { renderTitle } from './authorsTexts'
 import { FRAME_HEIGHTS, isRoadRally, isRoll, LINE_WIDTH, type Book } from './book'
@@ -176,11 +182,12 @@ export function renderFooter(book: Book, next: Waypoint): void {
     })
 }
 
+/** As the row overleaf prints it. */
 function nextDistance(book: Book, next: Waypoint): string {
-  if (isRoadRally(book))
-    return withComma(next.t_deltaDistance ?? 0, roadRallyDecimals(book.route.settings.hundredthsStyle))
-  const partial = printedPartial(next.t_distance, next.t_partialDistance) ?? 0
-  return withComma(partial, partial >= 1000 ? 0 : partial >= 100 ? 1 : 2)
+  if (!isRoadRally(book)) return partialText(next)
+  const { t_distance, t_partialDistance, t_deltaDistance = 0 } = next
+  const decimals = roadRallyDecimals(book.route.settings.hundredthsStyle)
+  // Where a section restarts the distances its first row prints none.
+  const leg = t_partialDistance ? printedPartial(t_distance, t_partialDistance, decimals) : t_deltaDistance
+  return boxDistance(leg ?? 0, decimals)
 }
-
-const withComma = (distance: number, digits: number): string => distance.toFixed(digits).replace('.', ',')
