@@ -77,6 +77,8 @@ const checks: { [K in keyof ViewConfig]?: Check } = {
   preferredFormat: oneOf('cross_country', 'road_rally', 'cross_country_dakar'),
   preferredTrackColor: oneOf(0, 1, 2),
   hundredthsStyle: oneOf('off', 'on', 'thousandths', 'outline'),
+  // Earlier versions stored the text of the choice.
+  pdfRollWidth: (value) => oneOf(1, 2, 3, 4, 5, 6, 7, 8)(Number(value)),
   pdfOrganizerVariant: oneOf('clean', 'with-notes', 'notes-only'),
 }
 

@@ -92,6 +92,11 @@ test('members of the wrong kind cost themselves only', () => {
     expect(preferences).not.toHaveProperty(key)
 })
 
+test('the width of the roll is kept as a number, also where an earlier version stored its text', () => {
+  writeFileSync(path, whole({ pdfRollWidth: '3' }))
+  expect(open().read()?.preferences.pdfRollWidth).toBe(3)
+})
+
 test('a token of older versions leaves the file and the backup, the user stays', () => {
   const older = whole({ user: { email: 'a@b.example', user_id: 1, authentication_token: 'secret' } })
   writeFileSync(path, older)

@@ -48,8 +48,8 @@ export interface PageLayout {
 
 export interface LayoutOptions {
   pageSize: string
-  /** Stored as the text of the choice by earlier versions. */
-  rollWidth?: number | string
+  /** Copies side by side. */
+  rollWidth?: number
   alignCenter?: boolean
   withOrganizerNotes?: boolean
 }
@@ -58,7 +58,7 @@ export function pageLayout(format: Format, options: LayoutOptions): PageLayout {
   const isRoadRally = format === 'road_rally'
   const pageSize = knownSize(options.pageSize, isRoadRally)
   if (pageSize === 'Roll') {
-    const copies = Math.min(8, Math.max(1, Math.round(Number(options.rollWidth)) || 1))
+    const { rollWidth: copies = 1 } = options
     const { width, height, left } = ROLL
     return { pageSize, width: copies * width, height, scale: 1, copies, left, rows: Infinity }
   }
