@@ -6,10 +6,10 @@ import { placesOf } from './summaryFrame'
 
 const GAP = 8
 const SMALL = { width: (WIDTH - 2 * GAP) / 3, height: 34, lineWidth: LINE_WIDTH }
-const LARGE = { width: (WIDTH - GAP) / 2, height: 48, lineWidth: LINE_WIDTH }
-const BANNER = { width: WIDTH, height: 117 }
+const LARGE = { width: (WIDTH - GAP) / 2, height: 44, lineWidth: LINE_WIDTH }
+const BANNER = { width: 408, height: 140 }
 /** From the figures to the web address: all on one page. */
-const HEIGHT = 42 + 56 + 24 + BANNER.height + 8 + 30 + 28
+const HEIGHT = 42 + 52 + 18 + BANNER.height + 30 + 28
 
 /** What stands after the last row. */
 export function renderEndSummary(book: Book, contents: BookContents): void {
@@ -25,9 +25,9 @@ export function renderEndSummary(book: Book, contents: BookContents): void {
   figures.forEach(([value, label], index) => {
     const x = left + 0.375 + index * (SMALL.width + GAP)
     pdf.box(x, book.y, SMALL)
-    const style = { bold: true, align: 'center', width: SMALL.width } as const
-    pdf.fittedText(value, x, book.y + 4, { ...style, size: 12 })
-    pdf.text(label, x, book.y + 20, { ...style, size: 9 })
+    const style = { size: 11, bold: true, align: 'center', width: SMALL.width } as const
+    pdf.fittedText(value, x, book.y + 3.5, style)
+    pdf.text(label, x, book.y + 18.5, style)
   })
   book.y += SMALL.height + GAP
 
@@ -35,15 +35,15 @@ export function renderEndSummary(book: Book, contents: BookContents): void {
   ;[['START', places.start] as const, ['FINISH', places.finish] as const].forEach(([label, place], index) => {
     const x = left + 0.375 + index * (LARGE.width + GAP)
     pdf.box(x, book.y, LARGE)
-    pdf.text(label, x, book.y + 4, { size: 9, bold: true, align: 'center', width: LARGE.width })
-    renderCentred(pdf, place, x + 4, book.y + 16, { width: LARGE.width - 8, height: 30, size: 10 })
+    pdf.text(label, x, book.y + 2.5, { size: 10, bold: true, align: 'center', width: LARGE.width })
+    renderCentred(pdf, place, x + 4, book.y + 14.5, { width: LARGE.width - 8, height: 28, size: 10 })
   })
-  book.y += LARGE.height + GAP + 4
+  book.y += LARGE.height + GAP
 
-  pdf.text('POWERED BY', left, book.y, { size: 16, display: true, align: 'center', width: WIDTH })
-  book.y += 22
+  pdf.text('POWERED BY', left, book.y, { size: 20, display: true, align: 'center', width: WIDTH })
+  book.y += 18
   renderPicture(book, contents.programBanner, left, book.y, BANNER)
-  book.y += BANNER.height + 8
+  book.y += BANNER.height
   pdf.box(left + 0.375, book.y, { width: WIDTH - 0.375, height: 22, lineWidth: LINE_WIDTH })
   renderTitle(pdf, route.name ?? '', left + 4, book.y, { size: 11, width: WIDTH - 8, height: 22 })
   book.y += 30

@@ -16,15 +16,17 @@ export const PAGE_SIZES: readonly PageSize[] = ['A5', 'A4', phrase('Letter'), ph
 /** The row's pixels in points. */
 export const PIXEL = 0.75
 export const ROW_HEIGHT = 135 * PIXEL
-/** Right edge of the row's frame, and with the organiser's notes. */
-const ROW_END = 535 * PIXEL
-const WIDE_ROW_WIDTH = 775 * PIXEL
+/** Of a row with the organiser's notes and the lines around it. */
+const WIDE_ROW_WIDTH = 582.7
 
 /** A strip for a roadbook holder, and the longest sheet that every reader of PDFs takes. */
 const ROLL = { width: 432, height: 14400, left: 17.5 }
 /** On paper, beside a row with organiser's notes; the left one is for the binding. */
 const WIDE_MARGINS = { left: 24, right: 12 }
 const CROSS_COUNTRY_LEFT = 8.75
+const CENTRED_LEFT = { A5: CROSS_COUNTRY_LEFT, A4: 102, Letter: 120, Legal: 120 }
+/** Road-rally rows stand in the middle of their sheet, with room for the tabs of the stages beside them. */
+const ROAD_RALLY_WIDTH = 408
 const A5_ROAD_RALLY = { left: 33.1429, scale: 0.895 }
 
 const ROWS = {
@@ -74,9 +76,10 @@ export function pageLayout(format: Format, options: LayoutOptions): PageLayout {
     const scale = Math.min(1, (width - WIDE_MARGINS.left - WIDE_MARGINS.right) / WIDE_ROW_WIDTH)
     return { ...sheet, scale, left: WIDE_MARGINS.left / scale }
   }
-  if (isRoadRally && pageSize === 'A5') return { ...sheet, ...A5_ROAD_RALLY }
-  const isCentred = isRoadRally || (options.alignCenter && pageSize !== 'A5')
-  return { ...sheet, scale: 1, left: isCentred ? (width - ROW_END) / 2 : CROSS_COUNTRY_LEFT }
+  if (!isRoadRally)
+    return { ...sheet, scale: 1, left: options.alignCenter ? CENTRED_LEFT[pageSize] : CROSS_COUNTRY_LEFT }
+  if (pageSize === 'A5') return { ...sheet, ...A5_ROAD_RALLY }
+  return { ...sheet, scale: 1, left: (width - ROAD_RALLY_WIDTH) / 2 }
 }
 
 /** Road rallies are not driven with a roll. */

@@ -30,17 +30,17 @@ function renderPageHeader(book: Book): void {
   const notes = left + (136 + tulipWidthFor(route.current_style)) * PIXEL
   const end = left + ROW_END * PIXEL
   const bottom = y + height
-  const verticals = [left + 0.25, left + 40, notes, end].map((x) => `M${x} ${y}V${bottom}`)
+  const verticals = [left + 0.25, left + 38, notes, end].map((x) => `M${x} ${y}V${bottom}`)
   pdf.path(`M${left - 0.12} ${y}H${end + 0.37}${verticals.join('')}`, { lineWidth: LINE })
 
   const bold = { bold: true, align: 'center' } as const
-  pdf.text('PAGE', left, y + 3.2, { ...bold, size: 5.5, width: 40 })
-  pdf.text(String(book.page - 1), left, y + 9, { ...bold, size: 11, width: 40 })
+  pdf.text('PAGE', left, y + 3.2, { ...bold, size: 6, width: 38 })
+  pdf.text(String(book.page - 1), left, y + 10.4, { ...bold, size: 10, width: 38 })
   // As in Greek, whose capitals bear no accents; the other letters are the same in every language.
   const name = (route.name ?? '').toLocaleUpperCase('el')
-  renderTitle(pdf, name, left + 43, y, { size: 11, width: notes - left - 46, height })
+  renderTitle(pdf, name, left + 41, y, { size: 10, width: notes - left - 44, height })
   const unit = route.settings.units === 'statute' ? 'MILES' : 'KM'
-  pdf.text(`${unit} TOTAL: ${book.total}`, notes, y + 6, { ...bold, size: 9, width: end - notes })
+  pdf.text(`${unit} TOTAL: ${book.total}`, notes, y + 7.1, { ...bold, size: 8, width: end - notes })
   renderOrganizerColumnHeader(book, y, height)
   book.y += height
 }
@@ -62,13 +62,13 @@ function renderColumnHeader(book: Book): void {
 
   const label = (text: string, from: number, to: number, top: number, size: number) =>
     pdf.text(text, from, y + top, { size, bold: true, align: 'center', width: to - from })
-  label('DISTANCE', start, direction, 1.9, 5.5)
-  label('TOTAL', start, half, 10.7, 5.5)
-  label('PARTIAL', half, direction, 10.7, 5.5)
-  label('DIRECTION', direction, information, 4.2, 8.5)
-  label('INFORMATION', information, regress, 4.2, 8.5)
-  label('DISTANCE', regress, end, 2.9, 5.5)
-  label('REGRESS', regress, end, 9.2, 5.5)
+  label('DISTANCE', start, direction, 2.4, 5)
+  label('TOTAL', start, half, 11.2, 5)
+  label('PARTIAL', half, direction, 11.2, 5)
+  label('DIRECTION', direction, information, 4.7, 8)
+  label('INFORMATION', information, regress, 4.7, 8)
+  label('DISTANCE', regress, end, 3.9, 5)
+  label('REGRESS', regress, end, 9.4, 5)
   renderOrganizerColumnHeader(book, y, height)
   book.y += height
 }
@@ -78,8 +78,8 @@ function renderOrganizerColumnHeader(book: Book, y: number, height: number): voi
   const x = book.left + ROW_END * PIXEL
   const width = (ORGANIZER_END - ROW_END) * PIXEL
   book.pdf.box(x, y, { width, height, lineWidth: LINE })
-  const style = { size: 8.5, bold: true, align: 'center', width } as const
-  book.pdf.text('ORGANIZER NOTES', x, y + height / 2 - 4.9, style)
+  const style = { size: 8, bold: true, align: 'center', width } as const
+  book.pdf.text('ORGANIZER NOTES', x, y + height / 2 - 4.4, style)
 }
 
 /** The header of a road-rally section; on a further page that of the section which goes on there. */
@@ -115,7 +115,7 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
   ] as const
   controls.forEach(([name, number, place], index) => {
     const top = 14 * index
-    label(name, start, top + 2.4, 8.5)
+    label(name, start, top + 2.2, 9)
     value(number, start + 40, top, 44, { align: 'center' })
     value(place, start + 88, top, second - start - 91)
   })
@@ -126,8 +126,8 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
     const length = sectionLengthText(header.t_ss_distance, route.settings)
     const lengthWidth = length ? pdf.textWidth(length, { size: 10, bold: true }) + 8 : 0
     label('SPECIAL STAGE', start, 30.5)
-    value(number, start + 60, 28.3, second - start - 63, { size: 11, align: 'right' })
-    value(header.sSName, start + 3, 40.8, second - start - 6 - lengthWidth, { size: 10.5 })
+    value(number, start + 60, 28.3, second - start - 63, { align: 'right' })
+    value(header.sSName, start + 3, 40.5, second - start - 6 - lengthWidth)
     value(length, start, 40.5, second - start - 3, { align: 'right' })
   }
   const figure = { size: 12, align: 'center' } as const
@@ -171,15 +171,13 @@ export function renderFooter(book: Book, next: Waypoint): void {
   ;['PROXIMA NOTA', 'PROCH NOTE', 'NEXT NOTE'].forEach((text, index) =>
     pdf.text(text, left, y + 2.6 + 6 * index, { ...centred, size: 6, width: 60 }),
   )
-  pdf.box(left + 60, y + 1.5, { width: 46, height: 20, lineWidth: LINE_WIDTH })
-  pdf.fittedText(nextDistance(book, next), left + 61, y + 4, { ...centred, size: 13, width: 44 })
+  pdf.box(left + 60, y + 2, { width: 42, height: 20, lineWidth: LINE_WIDTH })
+  const figure = { ...centred, size: 12 }
+  pdf.fittedText(nextDistance(book, next), left + 61, y + 5.4, { ...figure, width: 40 })
   const { t_has_any_danger, t_danger_number: level = 0 } = next
-  if (t_has_any_danger)
-    pdf.text(`Danger ${level}${'!'.repeat(level)}`, left + 114, y + 4, {
-      size: 13,
-      bold: true,
-      color: '#e00000',
-    })
+  if (!t_has_any_danger) return
+  const danger = `Danger ${level}${'!'.repeat(level)}`
+  pdf.text(danger, left + 120, y + 5.4, { ...figure, width: 70, color: '#ff0000' })
 }
 
 /** As the row overleaf prints it. */

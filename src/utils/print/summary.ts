@@ -79,7 +79,7 @@ function renderHeaderFrame(book: Book, { qr, shown, fuelRange }: BookContents): 
     pdf.fittedText(String(value), left + 2 * PIXEL, top - 3, { ...figure, size: 13 })
     pdf.text(label, left + 2 * PIXEL, top + 14, { ...figure, size: 8.5 })
   }
-  renderTitle(pdf, route.name ?? '', left + 4, y + 10.9, { size: 13, width: WIDTH - 8, height: 21 })
+  renderTitle(pdf, route.name ?? '', left + 4, y + 10.9, { size: 12, width: WIDTH - 8, height: 21 })
   const description = qr ? { x: 98, width: 196 } : { x: 104, width: 286 }
   renderCentred(pdf, route.description ?? '', left + description.x, y + 43, {
     size: 9.5,
@@ -114,17 +114,17 @@ function renderAltimetry(book: Book, { profile }: BookContents): void {
 }
 
 function renderWarning(book: Book): void {
-  keepTogether(book, 102)
+  keepTogether(book, 98)
   const { pdf, left, y } = book
-  pdf.box(left + 0.375, y + 4, { width: WIDTH - 0.375, height: 98, lineWidth: LINE_WIDTH })
+  pdf.box(left + 0.375, y + 4, { width: WIDTH - 0.375, height: 94, lineWidth: LINE_WIDTH })
   const centred = { bold: true, align: 'center', width: WIDTH } as const
   pdf.text('WARNING!!!', left, y + 8, { ...centred, size: 16 })
-  pdf.text('THIS ROUTE MAY BE DANGEROUS. FOLLOW THIS ROUTE AT YOUR OWN RISK.', left, y + 27, {
+  pdf.text('THIS ROUTE MAY BE DANGEROUS. FOLLOW THIS ROUTE AT YOUR OWN RISK.', left, y + 25.8, {
     ...centred,
     size: 8,
   })
-  pdf.text(WARNING, left + 9, y + 38.5, { size: 6.9, lineGap: 0.35, align: 'justify', width: WIDTH - 18 })
+  pdf.text(WARNING, left + 9, y + 34.7, { size: 7, lineGap: 0.5, align: 'justify', width: WIDTH - 18 })
   const disclaimer = 'VELMORA IS NOT RESPONSIBLE FOR THE ACCURACY OR SAFETY OF THIS ROUTE.'
-  pdf.text(disclaimer, left, y + 89.5, { ...centred, size: 8 })
-  book.y += 106
+  pdf.text(disclaimer, left, y + 87.2, { ...centred, size: 8 })
+  book.y += 102
 }
