@@ -216,16 +216,6 @@ export const publicPlaces = [
     ),
   ),
   icon(
-    'Skull',
-    draw(
-      'solid M28 60A44 44 0 0 1 116 60C116 78 108 88 98 92V118H46V92C36 88 28 78 28 60Z',
-      'gap O 54 62 12',
-      'gap O 90 62 12',
-      'gap M72 76L80 92H64Z',
-      'cut M62 104V118M82 104V118',
-    ),
-  ),
-  icon(
     'Border Post',
     draw(
       'solid M4 40H64V52H4ZM10 52H58V128H10Z',

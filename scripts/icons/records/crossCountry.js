@@ -51,11 +51,7 @@ export const headings = [
     'Straight on main track',
     draw('line M60 134V52M84 134V52', 'solid M72 6L104 50H40Z', 'line M60 96L22 72M84 96L122 72'),
   ),
-  icon(
-    'Insert Signal Strength',
-    'solid M16 96h22v26h-22zM48 74h22v48h-22zM80 48h22v74h-22zM112 20h22v102h-22z',
-    { convert_to: '${signalStrength}' },
-  ),
+  icon('Do Not Take', 'red-bold M26 26L118 118M118 26L26 118'),
 ]
 
 const inBox = (/** @type {number} */ level) =>
@@ -254,7 +250,6 @@ export const tulipMarks = [
   icon('Quit / Leave (Red In Tulip)', leave('red-bold'), { key: 'leave red' }),
   icon('Less Visible (Red in Tulip)', faint('#e2231a'), { id: '5978fd85-b87f-43bf-be40-4887ed5b305f' }),
   icon('Narrow (Red In Tulip)', narrow('red-bold'), { key: 'narrow red' }),
-  icon('Do Not Take', 'red-bold M26 26L118 118M118 26L26 118'),
   icon(
     'Oncoming Traffic',
     draw(place(symbol.arrowUp, { x: 102, size: 0.9 }), place(symbol.arrowDown, { x: 42, size: 0.9 })),
@@ -262,6 +257,16 @@ export const tulipMarks = [
   icon('Dust', draw(symbol.dust, place(symbol.car, { x: 98, y: 84, size: 0.62 }))),
   icon('Silent Zone', draw('solid M20 54H42L72 28V116L42 90H20Z', 'red-bold M92 54L124 90M124 54L92 90')),
   icon('Media Point', board('yellow', symbol.camera), { gpx_tags: '<media/>', ...shown }),
+  icon(
+    'Skull',
+    draw(
+      'solid M28 60A44 44 0 0 1 116 60C116 78 108 88 98 92V118H46V92C36 88 28 78 28 60Z',
+      'gap O 54 62 12',
+      'gap O 90 62 12',
+      'gap M72 76L80 92H64Z',
+      'cut M62 104V118M82 104V118',
+    ),
+  ),
 ]
 
 /** The plate beside the distance box: the middle band of the picture fills it. */

@@ -252,17 +252,8 @@ export const stageDangers = [
   icon(`Danger Level ${i + 1}`, symbol.exclamations(i + 1), { id, gpx_tags: `<danger>${i + 1}</danger>` }),
 )
 
-export const towTruck = icon(
-  'Recovery Vehicle',
-  draw(
-    'line M20 84L52 34L62 44',
-    'line M52 34V54',
-    'solid M14 82H84V98H14ZM88 54H112L130 76V98H88Z',
-    'gap M96 62H108L118 76H96Z',
-    'solid O 40 100 15',
-    'solid O 106 100 15',
-    'gap O 40 100 6',
-    'gap O 106 100 6',
-  ),
-  shown,
+export const signalStrength = icon(
+  'Insert Signal Strength',
+  'solid M16 96h22v26h-22zM48 74h22v48h-22zM80 48h22v74h-22zM112 20h22v102h-22z',
+  { convert_to: '${signalStrength}' },
 )

@@ -247,6 +247,20 @@ export const water = [
 ]
 
 export const transport = [
+  icon(
+    'Recovery Vehicle',
+    draw(
+      'line M20 84L52 34L62 44',
+      'line M52 34V54',
+      'solid M14 82H84V98H14ZM88 54H112L130 76V98H88Z',
+      'gap M96 62H108L118 76H96Z',
+      'solid O 40 100 15',
+      'solid O 106 100 15',
+      'gap O 40 100 6',
+      'gap O 106 100 6',
+    ),
+    { show_on_map: true },
+  ),
   icon('Boat', draw('solid M8 90H136L116 122H30Z', 'solid M74 10L118 80H74ZM64 30V80H30Z')),
   icon(
     'Ferry',
