@@ -47,6 +47,7 @@ export function rowClasses({ waypoint, settings, format }: Entry): string {
       midZone: waypoint.t_midZone,
       close: waypoint.t_close,
       next_is_close: waypoint.t_next_is_close,
+      ss: format === 'road_rally' && waypoint.t_ss,
     },
   ])
 }

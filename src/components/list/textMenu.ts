@@ -16,6 +16,16 @@ function write(field: TextField, text: string): void {
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
+/** Lets the browser paste what a field may hold, and takes the rest out of everything else. */
+export function pasteText(event: ClipboardEvent): void {
+  const field = event.target as TextField
+  const text = event.clipboardData?.getData('text/plain') ?? ''
+  const clean = sanitizePastedText(text, field instanceof HTMLTextAreaElement)
+  if (clean === text) return
+  event.preventDefault()
+  write(field, clean)
+}
+
 /** The menu of a text field: copy, cut and paste. */
 export function openTextMenu(event: MouseEvent): void {
   const field = event.target as TextField

@@ -55,6 +55,10 @@ export function elevationSegmentColor(waypoint: Waypoint | undefined): string {
   return waypoint?.t_baseColor === 'red' ? colors.TRACK_SPECIAL_STAGE : '#3b82f6'
 }
 
+/** Left edge of a control's icon: stages like to start and finish at the ends, where half of it would be cut off. */
+export const iconLeft = (x: number, icon: number, width: number): number =>
+  Math.min(Math.max(x - icon / 2, 1), width - icon - 1)
+
 /** Such as "1,234m"; the language of the system groups the thousands. */
 export function formatElevationValue(metres: number, units: Units): string {
   // Adding 0 keeps a minus sign off the zero.
@@ -79,7 +83,7 @@ export function generateSVG(
 
   const controls = markers.flatMap(({ waypointIndex, src }) => {
     const x = xOfDistance(area, stats, data.distances[waypointIndex]!)
-    return controlMarker(x, area, profileYAtX(x, line), iconDataUri(src))
+    return controlMarker(x, width, area, profileYAtX(x, line), iconDataUri(src))
   })
   return svgDocument(width, height, [
     element('rect', { x: 0, y: 0, width, height, fill: 'none', stroke: '#000000', 'stroke-width': 0.5 }),
@@ -129,6 +133,7 @@ const ends = (x1: number, y1: number, x2: number, y2: number) => ({
 
 function controlMarker(
   x: number,
+  width: number,
   { top, bottom }: GraphArea,
   ground: number | null,
   icon: string | null | undefined,
@@ -138,7 +143,7 @@ function controlMarker(
   const line = element('line', { ...ends(x, start, x, end), stroke: '#666666', 'stroke-width': 1 })
   if (!icon) return [line]
   const size = { width: MARKER_ICON, height: MARKER_ICON }
-  const place = { x: (x - MARKER_ICON / 2).toFixed(2), y: top.toFixed(2) }
+  const place = { x: iconLeft(x, MARKER_ICON, width).toFixed(2), y: top.toFixed(2) }
   return [line, element('image', { href: icon, ...place, ...size })]
 }
 
