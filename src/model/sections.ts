@@ -33,6 +33,13 @@ export function getEmptySectionHeader(transit: boolean): SectionHeader {
   }
 }
 
+const NAMES = ['tcStart', 'tcEnd', 'sSName', 'day'] as const
+
+/** The names that the itinerary takes from a header and does not find there. */
+export function missingNames(header: SectionHeader): (typeof NAMES)[number][] {
+  return NAMES.filter((name) => !(name === 'sSName' && header.transit) && !String(header[name] ?? '').trim())
+}
+
 /**
  * The time control after this one at the same venue: 2 gives 3, 1C gives 1D. A compound number
  * ("1A-1B") serves several passes and has no single successor.

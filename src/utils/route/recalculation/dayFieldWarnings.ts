@@ -1,5 +1,6 @@
 import { phrase } from '@/configs/i18n'
 import type { Route, TrackColorWarning, Waypoint } from '@/model/types'
+import { missingNames } from '@/model/sections'
 import { opensStage } from '@/utils/controls/actions'
 import { getEventType } from '@/utils/itinerary/eventType'
 import { mapStageParts } from '@/utils/controls/stageParts'
@@ -98,15 +99,17 @@ function checkStageFields(route: Route, shown: readonly Waypoint[], missing: Mis
   })
 }
 
+const HEADER_FIELDS = {
+  tcStart: 'tc_start_name_not_set',
+  tcEnd: 'tc_end_name_not_set',
+  sSName: 'stage_name_not_set',
+  day: 'day_not_set',
+} as const
+
 function checkHeaderFields(shown: readonly Waypoint[], missing: Missing): void {
-  const isBlank = (text: string | undefined): boolean => !String(text ?? '').trim()
   shown.forEach((waypoint, position) => {
-    const header = waypoint.sectionHeader
-    if (!header) return
-    const n = position + 1
-    if (isBlank(header.tcStart)) missing('tc_start_name_not_set', waypoint, n)
-    if (isBlank(header.tcEnd)) missing('tc_end_name_not_set', waypoint, n)
-    if (!header.transit && isBlank(header.sSName)) missing('stage_name_not_set', waypoint, n)
-    if (isBlank(header.day)) missing('day_not_set', waypoint, n)
+    if (!waypoint.sectionHeader) return
+    for (const name of missingNames(waypoint.sectionHeader))
+      missing(HEADER_FIELDS[name], waypoint, position + 1)
   })
 }
