@@ -8,8 +8,7 @@ import { read, showRoute } from './route'
 const pagesOf = (path: string) => readFileSync(path, 'latin1').match(/\/Type \/Page\b(?!s)/g)?.length
 
 /** The file but for when it was made, from which its ID comes too. */
-const withoutDate = (path: string) =>
-  readFileSync(path, 'latin1').replace(/\(D:\d+Z\)|\/ID \[.*?\]/g, '')
+const withoutDate = (path: string) => readFileSync(path, 'latin1').replace(/\(D:\d+Z\)|\/ID \[.*?\]/g, '')
 
 test('a roadbook is printed as its settings say, each time the same, and stays as it was', async ({
   program,
