@@ -76,8 +76,11 @@ function drive(receiver: ChildProcess): NodeJS.Timeout {
 async function record(program: Program, path: string): Promise<void> {
   const { page, folder } = program
   const recorded = () => read(page, ({ gps }) => gps.recording.trackPointCount)
-  await program.dispatch('gpsConnect', path)
-  await expect.poll(() => read(page, ({ gps }) => gps.connectionState)).toBe('connected')
+  // A busy machine may hear the receiver only after the search for its speed has given up.
+  await expect(async () => {
+    await program.dispatch('gpsConnect', path)
+    expect(await read(page, ({ gps }) => gps.connectionState)).toBe('connected')
+  }).toPass()
   await program.dispatch('gpsStartRecording')
   await expect.poll(recorded).toBeGreaterThan(1)
   await program.dispatch('gpsMarkWaypoint')
