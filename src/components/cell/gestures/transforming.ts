@@ -1,5 +1,6 @@
 import { ActiveSelection, Textbox, util, type Canvas, type FabricObject } from 'fabric'
 import type { Waypoint } from '@/model/types'
+import { markersAsShown } from '@/utils/drawing/edits/arrangeNotes'
 import { changeElement } from '@/utils/drawing/edits/elements'
 import { isOutside, placeElement, type Placement } from '@/utils/drawing/edits/moveElement'
 import type { DrawingBase } from '../DrawingBase'
@@ -37,7 +38,10 @@ export function canvasObjModified(
   // A line keeps its place in its points, not as an object: it is drawn anew.
   const shown = moved.filter((object) => !(object instanceof MarksShape))
   cell.editAsShown(eIds(shown), (waypoint) =>
-    moved.reduce((edited, object) => applyModifiedObject(edited, object, scene, mayLeave), waypoint),
+    moved.reduce(
+      (edited, object) => applyModifiedObject(edited, object, scene, mayLeave),
+      scene.kind === 'notes' && moved.length ? markersAsShown(waypoint, scene) : waypoint,
+    ),
   )
   if (fixed.length) cell.redraw(eIds(fixed))
 }

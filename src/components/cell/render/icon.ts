@@ -1,5 +1,5 @@
 import { FabricText, Group, Rect, type FabricObject } from 'fabric'
-import { colors, DEFAULT_ICON_WIDTH, ET_GROUP_LEFT_INSET, ET_ROW_HEIGHT, ET_ROW_TOP } from '@/constants'
+import { colors, DEFAULT_ICON_WIDTH, ET_GROUP_LEFT_INSET } from '@/constants'
 import type { EtMarker, IconElement } from '@/model/elements'
 import { getIconSrcById } from '@/model/icons/catalogue'
 import { iconCaption, markerLabels, type MarkerLabels } from '@/utils/drawing/cellTexts/iconLabels'
@@ -21,11 +21,8 @@ export function iconAddress(
   return options?.src || src || shared || getIconSrcById(id)
 }
 
-function markerOf(icon: IconElement, { waypoint }: Scene): { marker?: EtMarker; row: number } {
-  const markers = waypoint.etDistanceMarkers ?? []
-  const row = markers.findIndex((marker) => marker.index === icon.etDistanceIndex)
-  return { marker: markers[row], row: Math.max(0, row) }
-}
+const markerOf = (icon: IconElement, { waypoint }: Scene): EtMarker | undefined =>
+  waypoint.etDistanceMarkers?.find((marker) => marker.index === icon.etDistanceIndex)
 
 export function iconInputs(icon: IconElement, scene: Scene): unknown[] {
   return [
@@ -78,7 +75,7 @@ function label(text: string, fontSize: number, options: Partial<FabricText> = {}
 
 /** A distance marker: its distance, and beside it the heading, the icon or the place for one. */
 async function markerGroup(icon: IconElement, scene: Scene): Promise<Group> {
-  const { marker, row } = markerOf(icon, scene)
+  const marker = markerOf(icon, scene)
   const labels = markerLabels(icon, marker)
   const distance = label(labels.distance, 32, { charSpacing: -50, fill: '#44B973' })
   if (labels.distance.startsWith('@')) distance.styles = { 0: { 0: { deltaY: -3 } } }
@@ -99,12 +96,12 @@ async function markerGroup(icon: IconElement, scene: Scene): Promise<Group> {
     hoverCursor: 'pointer',
     borderColor: 'red',
   })
-  const scale = Math.min(1, (scene.size.width - MARKER_MARGIN) / group.width)
+  const scale = Math.min(number(icon.scaleX) ?? 1, (scene.size.width - MARKER_MARGIN) / group.width)
   group.set({
     scaleX: scale,
     scaleY: scale,
     left: ET_GROUP_LEFT_INSET + (group.width * scale) / 2,
-    top: ET_ROW_TOP + ET_ROW_HEIGHT * row,
+    top: number(icon.y) ?? 0,
   })
   group.setCoords()
   return group

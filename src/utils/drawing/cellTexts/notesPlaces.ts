@@ -4,7 +4,14 @@ import type { Box } from '../notesLayout/boxes'
 import { clearIcons, shrunkIcon, type DrawnIcon } from '../notesLayout/clearIcons'
 import type { TextPlace } from '../notesLayout/fitText'
 import { boxOf, drawnIcon, isCode } from '../notesLayout/iconBox'
-import { notesRoom, ORGANIZER_ROOM, signPlace, withSign, type SignPlace } from '../notesLayout/rowOverNotes'
+import {
+  notesRoom,
+  ORGANIZER_ROOM,
+  signPlace,
+  withSign,
+  type NotesRoom,
+  type SignPlace,
+} from '../notesLayout/rowOverNotes'
 import type { CellContext } from './cellContext'
 import { isControlTag } from './controlTexts'
 import { asideOf, LARGE_ENOUGH, placeTexts, type PlacedTexts } from './placeTexts'
@@ -55,11 +62,22 @@ export function notesPlaces(context: NotesContext): NotesPlaces {
 }
 
 function layOut(context: NotesContext): NotesPlaces {
-  const { kind, assisted, waypoint, elements, settings, format } = context
+  const { kind, waypoint, elements, settings, format } = context
   if (kind === 'organizerNotes') return besideCodes(context)
   if (kind !== 'notes' || (!elements.length && !waypoint.notes.sign))
     return { texts: new Map(), icons: new Map() }
   const row = notesRoom(waypoint, settings, format)
+  const places = besideMarkers(context, row)
+  if (!row.markers) return places
+  return {
+    ...places,
+    texts: new Map([...places.texts, ...row.markers.texts]),
+    icons: new Map([...places.icons, ...row.markers.icons]),
+  }
+}
+
+function besideMarkers(context: NotesContext, row: NotesRoom): NotesPlaces {
+  const { assisted, waypoint, elements, format } = context
   const open = row.whole ?? row
   const items = noteIcons(elements)
   if (elements.some(keepsItsPlaces)) {

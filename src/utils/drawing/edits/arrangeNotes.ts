@@ -59,9 +59,20 @@ export function makeWay(
   )
 }
 
-function asShown(context: NotesContext): LayeredElement[] {
+/** The loose parts of distance markers where they are drawn: who moves one of them leaves the others there. */
+export function markersAsShown(waypoint: Waypoint, context: NotesContext): Waypoint {
+  const isLoose = (element: LayeredElement) => drawsMarker(element) && !('etGroup' in element)
+  return withElements(waypoint, 'notes', asShown(context, isLoose))
+}
+
+/** Distance markers are left out as a rule: they come back to their own places when there is room again. */
+function asShown(
+  context: NotesContext,
+  isMeant = (element: LayeredElement) => !drawsMarker(element),
+): LayeredElement[] {
   const { texts, icons } = notesPlaces(context)
   return context.elements.map((element) => {
+    if (!isMeant(element)) return element
     const place = element.type === 'Text' && texts.get(element.eId)
     return place ? { ...element, ...place, originY: undefined } : (icons.get(element.eId) ?? element)
   })

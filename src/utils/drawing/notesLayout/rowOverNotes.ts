@@ -1,9 +1,9 @@
-import { ET_ROW_HEIGHT } from '@/constants'
 import { getCapCoordReserved, notesWidthFor } from '@/formatGeometry'
 import type { Point } from '@/model/elements'
 import { waypointMeaning } from '@/model/icons/meaning'
 import type { Format, RouteSettings, Waypoint } from '@/model/types'
 import { drawsMarker } from '../etMarkers/etMarkers'
+import { placeMarkers, type MarkerPlaces } from '../etMarkers/placeMarkers'
 import { CELL_HEIGHT, ORGANIZER_NOTES_WIDTH } from '../tulip/frame'
 import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
 
@@ -11,8 +11,8 @@ import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
 export interface NotesRoom {
   area: Box
   taken: Box[]
-  /** Those of distance markers, which a road sign leaves free as well. */
-  lines?: Box[]
+  /** Distance markers stand in lines of their own, which the other notes leave free. */
+  markers?: MarkerPlaces
   /** There is a road sign, which keeps clear of codes. */
   sign?: boolean
   /** The room for a note that is too long to leave the foot of the cell free. */
@@ -48,9 +48,9 @@ export interface SignPlace extends Point {
 }
 
 /** A code with anything over it can't be scanned: the sign makes way, and shrinks where it must. */
-export function signPlace(codes: readonly Box[], { area, lines = [] }: NotesRoom, format: Format): SignPlace {
+export function signPlace(codes: readonly Box[], { area, markers }: NotesRoom, format: Format): SignPlace {
   const home = { x: notesWidthFor(format) - SIGN.inset, y: SIGN.y }
-  const free = freeBoxes({ ...area, top: area.top - 1 }, [...codes, ...lines])
+  const free = freeBoxes({ ...area, top: area.top - 1 }, [...codes, ...(markers?.lines ?? [])])
   for (let scale = 1; scale > SMALLEST_SIGN; scale *= 0.95) {
     const place = nearestPlace(free, { width: SIGN.width * scale, height: SIGN.height * scale }, home)
     if (place) return { ...place, scale }
@@ -67,28 +67,30 @@ export function withSign(room: NotesRoom, codes: readonly Box[], format: Format)
   return { ...add(room), whole: room.whole && add(room.whole) }
 }
 
-/** Distance markers stand in lines of their own, which the other notes leave free. */
-function markerLines({ notes }: Waypoint, width: number): Box[] {
-  return notes.elements.filter(drawsMarker).map((element) => {
-    const height = element.type === 'Text' ? 1.13 * Number(element.fontSize) : ET_ROW_HEIGHT - 1
-    return boxAround({ x: width / 2, y: Number(element.y) || 0 }, width, height || 0)
-  })
-}
-
 /**
  * What a row prints over its notes, in the places that its foreground has for them. The strip of
  * heading and coordinates at the foot of a cross-country row stays free as long as the notes can be read.
  */
 export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: Format): NotesRoom {
+  const room = roomInRow(waypoint, settings, format)
+  const { elements, sign } = waypoint.notes
+  if (!elements.some(drawsMarker)) return room
+  const isShared = Boolean(sign) || !elements.every(drawsMarker)
+  const { area, taken } = (!isShared && room.whole) || room
+  const markers = placeMarkers({ kind: 'notes', waypoint, settings, format }, area, taken)
+  const add = (one: NotesRoom) => ({ ...one, taken: [...one.taken, ...markers.lines], markers })
+  return { ...add(room), whole: room.whole && add(room.whole) }
+}
+
+function roomInRow(waypoint: Waypoint, settings: RouteSettings, format: Format): NotesRoom {
   const width = notesWidthFor(format)
   const { area } = emptyRoom(format)
-  const lines = markerLines(waypoint, width)
-  const taken = [...lines]
+  const taken: Box[] = []
   const sign = Boolean(waypoint.notes.sign)
   if (format === 'road_rally') {
     if (waypoint.showCoordinates) taken.push({ left: 106, top: 87, right: 199, bottom: 135 })
     if (waypoint.showSignalStrength) taken.push({ left: 74, top: 106, right: 104, bottom: 135 })
-    return { area, taken, lines, sign }
+    return { area, taken, sign }
   }
   const { t_dz, t_fz, t_midZone, t_controlOrdinal, t_cap } = waypoint
   // An icon that has just been put into the notes frames them too.
@@ -114,7 +116,7 @@ export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: F
     right: Math.min(area.right, width - frame.side - 1),
     bottom: Math.min(area.bottom, CELL_HEIGHT - frame.bottom - 1),
   }
-  if (!isCrossCountry) return { area: framed, taken, lines, sign }
+  if (!isCrossCountry) return { area: framed, taken, sign }
 
   const boxes = [...taken]
   const foot = { top: 110, bottom: CELL_HEIGHT }
@@ -122,6 +124,6 @@ export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: F
     boxes.push({ left: 0, right: 55, ...foot })
   if (showCoords) boxes.push({ left: 120, right: width, ...foot })
   const bottom = CELL_HEIGHT - Math.max(MARGIN, frame.bottom + 1)
-  const whole = { area: { ...framed, bottom }, taken: boxes, lines, sign }
-  return { area: framed, taken, lines, sign, whole }
+  const whole = { area: { ...framed, bottom }, taken: boxes, sign }
+  return { area: framed, taken, sign, whole }
 }

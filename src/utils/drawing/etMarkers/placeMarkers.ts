@@ -1,0 +1,190 @@
+import { DEFAULT_ICON_WIDTH, ET_GROUP_LEFT_INSET, ET_ROW_HEIGHT, ET_ROW_TOP, NOTES_WIDTH } from '@/constants'
+import { notesWidthFor } from '@/formatGeometry'
+import type { IconElement, TextElement } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
+import type { CellContext } from '../cellTexts/cellContext'
+import { markerLabels } from '../cellTexts/iconLabels'
+import { isHeading, textContent } from '../cellTexts/textContent'
+import { boxAround, covers, type Box } from '../notesLayout/boxes'
+import { isWithin, type TextPlace } from '../notesLayout/fitText'
+import { drawnIcon, isCode } from '../notesLayout/iconBox'
+import { SUFFIX_SIZE, widthOf } from '../notesLayout/textMeasure'
+import { drawsMarker, getEtMarkers } from './etMarkers'
+
+/** How distance markers are drawn among their notes. */
+export interface MarkerPlaces {
+  /** The parts that are not drawn as they are stored, by `eId`. */
+  texts: ReadonlyMap<string, TextPlace>
+  icons: ReadonlyMap<string, IconElement>
+  /** What the other notes leave free. */
+  lines: readonly Box[]
+}
+
+const FONT_SIZE = 32
+const CHAR_SPACING = -0.05
+/** Height of digits, as a share of the font size. */
+const DIGITS = 0.75
+/** The sign before a distance, and the white at its sides. */
+const GLYPH_WIDTH = DEFAULT_ICON_WIDTH * 0.8
+const GLYPH_EDGE = 3
+const GAP = 4
+/** Height of a marker's line, in which its yellow ground touches no other. */
+const LINE_HEIGHT = 33
+/** The smallest that a crowd of markers gets, as a share of the usual size. */
+const SMALLEST = 0.4
+
+/** A part of a marker with its centre and the size of its letters, on which its width depends. */
+interface Part {
+  element: IconElement | TextElement
+  widthAt(fontSize: number): number
+  x: number
+  y: number
+  fontSize: number
+  isMoved?: boolean
+}
+
+/** A marker, its parts from left to right. */
+type Line = readonly Part[]
+
+const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwise
+
+function partOf(element: IconElement | TextElement, context: CellContext): Part {
+  const fontSize = FONT_SIZE * Math.min(1, notesWidthFor(context.format) / NOTES_WIDTH)
+  const stored = { element, x: numberOr(element.x, 0), y: numberOr(element.y, 0), fontSize }
+  if (element.type === 'Text') {
+    const content = textContent(element, context)
+    const [, letters = '', suffix = ''] = /^(.*?)([AC]?)$/s.exec(content) ?? []
+    const ems = widthOf(letters) + (isHeading(element) ? 0 : CHAR_SPACING * content.length)
+    const widthAt = (size: number) => ems * size + widthOf(suffix) * SUFFIX_SIZE
+    return { ...stored, fontSize: numberOr(element.fontSize, fontSize), widthAt }
+  }
+  if (!element.etGroup) {
+    const widthAt = (size: number) => (GLYPH_WIDTH * size) / FONT_SIZE - 2 * GLYPH_EDGE
+    return { ...stored, fontSize: (drawnIcon(element).w / GLYPH_WIDTH) * FONT_SIZE, widthAt }
+  }
+
+  // One element that draws a whole marker: it has its place by the marker's row.
+  const markers = getEtMarkers(context.waypoint)
+  const row = markers.findIndex(({ index }) => index === element.etDistanceIndex)
+  const { distance, heading = '' } = markerLabels(element, markers[row])
+  const side = element.etType === 'distance' ? 0 : 2 * GAP + numberOr(element.w, GLYPH_WIDTH)
+  const widthAt = (size: number) => (widthOf(distance) + widthOf(heading) + side / FONT_SIZE) * size
+  return {
+    element,
+    widthAt,
+    x: ET_GROUP_LEFT_INSET + widthAt(FONT_SIZE) / 2,
+    y: ET_ROW_TOP + ET_ROW_HEIGHT * Math.max(0, row),
+    fontSize: FONT_SIZE,
+    isMoved: true,
+  }
+}
+
+const rank = ({ element }: Part) => (element.type === 'Icon' ? 0 : isHeading(element) ? 2 : 1)
+
+/** The markers that the notes draw, in their order. */
+function linesOf(context: CellContext): Line[] {
+  const parts = context.waypoint.notes.elements
+    .filter((element): element is IconElement | TextElement => drawsMarker(element))
+    .map((element) => partOf(element, context))
+  const known = getEtMarkers(context.waypoint).map(({ index }) => index as number | undefined)
+  const indexes = new Set([...known, ...parts.map(({ element }) => element.etDistanceIndex)])
+  return [...indexes]
+    .map((index) => parts.filter(({ element }) => element.etDistanceIndex === index))
+    .filter((line) => line.length)
+    .map((line) => line.toSorted((one, other) => rank(one) - rank(other)))
+}
+
+const boxOfPart = ({ x, y, fontSize, widthAt }: Part): Box =>
+  boxAround({ x, y }, widthAt(fontSize), DIGITS * fontSize)
+
+/** True where nothing lies over another: neither parts over each other nor what is `taken` over them. */
+function areApart(parts: readonly Part[], taken: readonly Box[] = []): boolean {
+  const boxes = parts.map(boxOfPart)
+  return boxes.every((box, i) => ![...taken, ...boxes.slice(i + 1)].some((other) => covers(box, other)))
+}
+
+const lengthOf = (line: Line, shrink: number) =>
+  line.reduce((length, { fontSize, widthAt }) => length + widthAt(fontSize * shrink) + GAP, -GAP)
+
+/** The parts side by side, the heading at the right; smaller where they need it. */
+function inLine(line: Line, y: number, right: number, shrink = 1): Part[] {
+  if (lengthOf(line, shrink) > right - ET_GROUP_LEFT_INSET && shrink > SMALLEST)
+    return inLine(line, y, right, shrink - 0.02)
+  let left = ET_GROUP_LEFT_INSET
+  return line.map((part) => {
+    const fontSize = part.fontSize * shrink
+    const width = part.widthAt(fontSize)
+    const x = rank(part) === 2 ? right - width / 2 : left + width / 2
+    left += width + GAP
+    return { ...part, x, y, fontSize, isMoved: true }
+  })
+}
+
+/** All markers one under the other, as large as the row's own boxes leave them room. */
+function stack(lines: readonly Line[], area: Box, taken: readonly Box[], shrink = 1): Part[] {
+  const height = LINE_HEIGHT * shrink
+  let top = area.top
+  const parts = lines.flatMap((line) => {
+    let right = area.right - GAP
+    for (;;) {
+      const row = { left: area.left, top, right, bottom: top + height }
+      const over = taken.find((one) => covers(one, row))
+      if (!over) break
+      const isBeside = over.left - GAP > ET_GROUP_LEFT_INSET + lengthOf(line, shrink)
+      if (isBeside) right = over.left - GAP
+      else [top, right] = [over.bottom, area.right - GAP]
+    }
+    top += height
+    return inLine(line, top - height / 2, right, shrink)
+  })
+  return top <= area.bottom + 1 || shrink <= SMALLEST ? parts : stack(lines, area, taken, shrink - 0.02)
+}
+
+/** What other notes need at the foot of the cell, and a code in its corner. */
+const OTHERS_HEIGHT = 30
+const CODE_SIZE = 82
+
+/** The room for markers: what else stands in the notes has to be readable too. */
+function roomBesideNotes({ notes }: Waypoint, area: Box, taken: readonly Box[]): { area: Box; code?: Box } {
+  const others = notes.elements.filter((element) => !drawsMarker(element))
+  if (others.some((element) => element.type === 'Icon' && isCode(element))) {
+    const { right } = area
+    const foot = taken.filter((one) => one.right > right - CODE_SIZE && one.top > CODE_SIZE)
+    const bottom = Math.min(area.bottom, ...foot.map(({ top }) => top))
+    return { area, code: { left: right - CODE_SIZE, top: bottom - CODE_SIZE, right, bottom } }
+  }
+  return { area: others.length || notes.sign ? { ...area, bottom: area.bottom - OTHERS_HEIGHT } : area }
+}
+
+/**
+ * Distance markers stand in the lines that they were given, or where their author has put their parts. Where
+ * something would lie over them there, or they over each other, all of them find room together.
+ */
+export function placeMarkers(context: CellContext, room: Box, over: readonly Box[]): MarkerPlaces {
+  const lines = linesOf(context)
+  const width = notesWidthFor(context.format)
+  const asStored = lines.flatMap((line) =>
+    areApart(line) ? line : inLine(line, line[0]!.y, width - ET_GROUP_LEFT_INSET),
+  )
+  const { area, code } = roomBesideNotes(context.waypoint, room, over)
+  const taken = code ? [...over, code] : over
+  const isWhole = asStored.every((part) => isWithin(area, boxOfPart(part))) && areApart(asStored, taken)
+  const parts = isWhole ? asStored : stack(lines, area, taken)
+
+  const texts = new Map<string, TextPlace>()
+  const icons = new Map<string, IconElement>()
+  for (const { element, x, y, fontSize, widthAt, isMoved } of parts) {
+    if (!isMoved) continue
+    const scale = fontSize / FONT_SIZE
+    if (element.type === 'Text')
+      texts.set(element.eId, { x, y, width: widthAt(fontSize) + 1, fontSize, lineHeight: 1 })
+    else if (element.etGroup) icons.set(element.eId, { ...element, x, y, scaleX: scale, scaleY: scale })
+    else {
+      const w = GLYPH_WIDTH * scale
+      icons.set(element.eId, { ...element, x, y, w, h: undefined, scaleX: undefined, scaleY: undefined })
+    }
+  }
+  const rows = parts.map(({ y, fontSize }) => boxAround({ x: width / 2, y }, width, 1.1 * fontSize))
+  const besideCode = rows.map((row) => (code && covers(row, code) ? { ...row, right: code.left } : row))
+  return { texts, icons, lines: besideCode }
+}
