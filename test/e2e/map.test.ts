@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { getEmptyRoute } from '../../src/model/emptyRoute'
+import { getEmptyWaypoint } from '../../src/model/emptyWaypoint'
 import { makeRoute } from '../fixtures/makeRoute'
 import { expect, test as base } from './program'
 import { read, showRoute } from './route'
@@ -111,4 +113,41 @@ test('map and rows follow each other', async ({ page, program }) => {
 
   await page.getByRole('button', { name: 'Toggle Road Book Editor' }).click()
   await expect.poll(async () => (await map.boundingBox())!.width).toBeGreaterThan(box.width + 300)
+})
+
+test('where a lap is driven twice, the first visit counts; a car that drives them comes to both', async ({
+  page,
+  program,
+}) => {
+  const corners = [
+    [0, 0],
+    [0, 0.002],
+    [0.002, 0.002],
+    [0.002, 0],
+  ]
+  const waypoints = [...corners, ...corners, corners[0]!].map(([north, east]) => ({
+    ...getEmptyWaypoint(),
+    lat: 45 + north!,
+    lon: 6 + east!,
+    show: true,
+  }))
+  await showRoute(page, { ...getEmptyRoute(), waypoints })
+  const selected = () => read(page, ({ roadbook }) => roadbook.selectedWptId)
+  await program.commit('scrollMapToWithZoom', 0)
+  await expect(async () => {
+    await page.locator('#map').click()
+    expect(await selected()).toBe(0)
+  }).toPass()
+  await page.locator('#map').dblclick()
+  expect(await read(page, ({ roadbook }) => roadbook.revisions.shown.length)).toBe(9)
+
+  await program.commit('toggleGpsValidator')
+  await program.commit('gpsSetConnection', { state: 'connected', detail: '' })
+  const reached: number[] = []
+  for (const [north, east] of [...corners, ...corners, corners[0]!]) {
+    const fix = { valid: true, lat: 45 + north!, lon: 6 + east!, receivedAt: Date.now() }
+    await program.commit('gpsSetFix', fix)
+    reached.push(await selected())
+  }
+  expect(reached).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8])
 })

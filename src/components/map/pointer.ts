@@ -30,8 +30,10 @@ type Taker = (event: MapPointerEvent) => boolean | void
 export const CLICK_TOLERANCE = 3
 const POINT_RADIUS = 10
 const LINE_RADIUS = 12
-/** Below this zoom the track's points are not seen. */
-export const TRACK_POINT_ZOOM = 12.5
+/** Of an entry's disc, which lies above the track points. */
+const ENTRY_RADIUS = 8
+/** From this zoom on the track's points are seen, and can be taken. */
+export const TRACK_POINT_ZOOM = 13
 
 /** Says what lies under the pointer and hands its events round, one taker after the other. */
 export class Pointer {
@@ -111,12 +113,10 @@ export class Pointer {
     const x = eastOf(place.lng)
     const y = southOf(place.lat)
     const pixel = this.pixelAt(place)
-    const point = this.track.nearestPoint(
-      x,
-      y,
-      POINT_RADIUS * pixel,
-      !evenUnseen && this.map.getZoom() < TRACK_POINT_ZOOM,
-    )
+    const findsHidden = evenUnseen || this.map.getZoom() >= TRACK_POINT_ZOOM
+    const entryRadius = (findsHidden ? ENTRY_RADIUS : POINT_RADIUS) * pixel
+    let point = this.track.nearestPoint(x, y, entryRadius, { entriesOnly: true, blur: pixel })
+    if (point < 0 && findsHidden) point = this.track.nearestPoint(x, y, POINT_RADIUS * pixel, { blur: pixel })
     if (point >= 0) return { kind: 'point', index: point }
     const leg = this.track.nearestLeg(x, y, LINE_RADIUS * pixel)
     return leg >= 0 ? { kind: 'leg', index: leg } : undefined

@@ -3,33 +3,29 @@ import { unitShort } from '../route/distanceTexts'
 import { getFormattedDistances } from '../route/trackDistance/formatDistances'
 import { calculateTrackDistances } from '../route/trackDistance/trackDistances'
 
-/** As near to an entry, in degrees, a place is the entry itself. */
-const ON_AN_ENTRY = 0.00003
-
 export interface DistancesAt {
   fromStart: string
   fromPrevious: string
   toFinish: string
 }
 
-/**
- * How far along the track a place lies. `nearest` is the position of the point next to it: on an entry the
- * figures are those that the roadbook prints.
- */
-export function distancesAt(route: Route, nearest: number, place: LatLng): DistancesAt | undefined {
-  const point = route.waypoints[nearest]
-  if (!point) return undefined
+/** How far along the track a place lies. On an entry of the roadbook, at this position, the figures are those that it prints. */
+export function distancesAt(route: Route, place: LatLng, entry = -1): DistancesAt {
   const { units } = route.settings
   const measured = getFormattedDistances(calculateTrackDistances(place, route.waypoints), units)
-  const isOnEntry = point.show && Math.hypot(point.lon - place.lng, point.lat - place.lat) < ON_AN_ENTRY
-  const { t_distance: distance, t_partialDistance: partial, t_ssDistanceCountdown: countdown } = point
-  const toFinish =
-    countdown ?? (distance === undefined ? undefined : Math.max(0, route.t_totalDistance - distance))
   const printed = (figure: number | undefined, otherwise: string) =>
-    isOnEntry && figure !== undefined ? `${figure.toFixed(2)} ${unitShort(units)}` : otherwise
+    figure === undefined ? otherwise : `${figure.toFixed(2)} ${unitShort(units)}`
+  const { t_distance, t_partialDistance, t_ssDistanceCountdown } = route.waypoints[entry] ?? {}
   return {
-    fromStart: printed(distance, measured.fromStart),
-    fromPrevious: printed(partial, measured.fromPrev),
-    toFinish: printed(toFinish, measured.toFinish),
+    fromStart: printed(t_distance, measured.fromStart),
+    fromPrevious: printed(t_partialDistance, measured.fromPrev),
+    toFinish: printed(t_ssDistanceCountdown ?? lengthBehind(route, entry), measured.toFinish),
   }
+}
+
+/** Of all legs from an entry on: printed distances begin anew at resets and sections. */
+function lengthBehind({ waypoints }: Route, entry: number): number | undefined {
+  if (waypoints[entry]?.t_distance === undefined) return undefined
+  const later = waypoints.slice(entry + 1).filter(({ show }) => show)
+  return later.reduce((length, { t_deltaDistance = 0 }) => length + t_deltaDistance, 0)
 }

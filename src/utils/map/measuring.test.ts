@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
-import { makeRoute } from '../../../test/fixtures/makeRoute'
+import { getEmptyRoute } from '@/model/emptyRoute'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { Waypoint } from '@/model/types'
 import { distancesAt } from './distancesAt'
 import { rulerFigures } from './rulerFigures'
 
@@ -20,13 +22,28 @@ it('sums up the legs of the ruler in the units of the roadbook', () => {
 })
 
 it('reads the printed distances on an entry, and measures beside it', () => {
-  const route = makeRoute({ points: 50, waypoints: 5 })
-  const index = route.waypoints.findIndex(({ show }, i) => show && i > 0)
-  const entry = Object.assign(route.waypoints[index]!, { t_distance: 12.3, t_partialDistance: 4.56 })
-  route.t_totalDistance = 20
-  const at = (north: number) => distancesAt(route, index, { lat: entry.lat + north, lng: entry.lon })
-  expect(at(0)).toEqual({ fromStart: '12.30 km', fromPrevious: '4.56 km', toFinish: '7.70 km' })
-  entry.t_ssDistanceCountdown = 1.5
-  expect(at(0)!.toFinish).toBe('1.50 km')
-  expect(at(0.0001)!.fromStart).not.toBe('12.30 km')
+  const waypoint = (north: number, fields: Partial<Waypoint>) => ({
+    ...getEmptyWaypoint(),
+    lat: north * KM,
+    lon: 0,
+    show: true,
+    ...fields,
+  })
+  // Printed distances begin anew behind a reset.
+  const route = {
+    ...getEmptyRoute(),
+    waypoints: [
+      waypoint(0, { t_distance: 0, t_partialDistance: 0, t_deltaDistance: 0 }),
+      waypoint(10, { t_distance: 10, t_partialDistance: 10, t_deltaDistance: 10, t_reset: true }),
+      waypoint(12, { t_distance: 2, t_partialDistance: 2, t_deltaDistance: 2 }),
+      waypoint(15, { show: false, t_deltaDistance: 3 }),
+      waypoint(16, { t_distance: 6, t_partialDistance: 4, t_deltaDistance: 4, t_ssDistanceCountdown: 1.5 }),
+    ],
+  }
+  const at = (north: number, entry?: number) =>
+    Object.values(distancesAt(route, { lat: north * KM, lng: 0 }, entry)).join()
+  expect(at(0, 0)).toBe('0.00 km,0.00 km,16.00 km')
+  expect(at(12, 2)).toBe('2.00 km,2.00 km,4.00 km')
+  expect(at(16, 4)).toBe('6.00 km,4.00 km,1.50 km')
+  expect(at(13)).toBe('13.00 km,1.00 km,3.00 km')
 })

@@ -73,12 +73,24 @@ test('whatever edits happen, the pieces cover the track once and an edit sends f
 test('the pointer finds the nearest point and the leg on which it lies', () => {
   const places = new TrackPlaces()
   places.follow([point(6), point(6.001, { show: true }), point(6.002), point(6.001)])
-  const near = (lon: number, entriesOnly?: boolean) =>
-    places.nearestPoint(eastOf(lon), southOf(45), 1e-6, entriesOnly)
+  const near = (lon: number, wanted?: Parameters<TrackPlaces['nearestPoint']>[3]) =>
+    places.nearestPoint(eastOf(lon), southOf(45), 1e-6, wanted)
   expect([near(6.0001), near(6.001), near(6.002), near(6.0005)]).toEqual([0, 1, 2, -1])
-  expect([near(6.002, true), near(6.0011, true)]).toEqual([-1, 1])
+  expect([near(6.002, { entriesOnly: true }), near(6.0011, { entriesOnly: true })]).toEqual([-1, 1])
   expect(places.nearestLeg(eastOf(6.0005), southOf(45.00001), 1e-6)).toBe(1)
   expect(places.nearestLeg(eastOf(6.0005), southOf(45.1), 1e-6)).toBe(-1)
+})
+
+test('where a route comes again, the first visit counts', () => {
+  const places = new TrackPlaces()
+  places.follow([point(6), point(6.001), point(6.00001), point(6.001), point(6)])
+  const near = (lon: number, from?: number) =>
+    places.nearestPoint(eastOf(lon), southOf(45), 1e-6, { blur: 1e-7, from })
+  expect([near(6), near(6.00001), near(6.001)]).toEqual([0, 0, 1])
+  // Whoever drives it is farther on.
+  expect([near(6, 3), near(6.001, 2), near(6.001, 4)]).toEqual([4, 3, 1])
+  const leg = (from?: number) => places.nearestLeg(eastOf(6.0007), southOf(45.0001), 1e-6, { from })
+  expect([leg(), leg(3)]).toEqual([1, 3])
 })
 
 test('a press beside the line finds its place on the line, next to no point', () => {

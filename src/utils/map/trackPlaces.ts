@@ -22,9 +22,23 @@ export const eastOf = (lon: number): number => lon / 360 + 0.5
 export const southOf = (lat: number): number =>
   0.5 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / (2 * Math.PI)
 
+/** On that plane some three metres: as near to an entry of the roadbook, a place is the entry itself. */
+export const ON_AN_ENTRY = 0.00003 / 360
+
+/** A leg that is driven back is measured from its other end, and so lies a hair elsewhere. */
+const ROUNDING = 1e-13
+
 /** A difference to the east or west, not around the earth: the map goes on beyond its edges. */
 const shortWay = (difference: number): number =>
   difference > 0.5 ? difference - 1 : difference < -0.5 ? difference + 1 : difference
+
+/** A route comes to some places more than once. */
+interface Visit {
+  /** What lies no more than this farther away than the nearest counts as near. */
+  blur?: number
+  /** Of equally near ones the first from this position on is meant, and then those before it. */
+  from?: number
+}
 
 interface Corner {
   lng: number
@@ -112,33 +126,43 @@ export class TrackPlaces {
     return inside
   }
 
-  /** The nearest point within the radius, or -1. Where two lie equally near, a roadbook entry comes first. */
-  nearestPoint(x: number, y: number, radius: number, entriesOnly = false): number {
-    let nearest = -1
-    let shortest = radius * radius
-    for (let i = 0; i < this.length; i++) {
-      const isEntry = (this.looks[i]! & Look.shown) !== 0
-      if (entriesOnly && !isEntry) continue
-      const distance = shortWay(this.x[i]! - x) ** 2 + (this.y[i]! - y) ** 2
-      if (distance > shortest || (distance === shortest && nearest >= 0 && !isEntry)) continue
-      nearest = i
-      shortest = distance
-    }
-    return nearest
+  /** The nearest point within the radius, or -1. */
+  nearestPoint(
+    x: number,
+    y: number,
+    radius: number,
+    { entriesOnly = false, ...visit }: Visit & { entriesOnly?: boolean } = {},
+  ): number {
+    return this.nearest(radius, visit, (i) =>
+      entriesOnly && !(this.looks[i]! & Look.shown)
+        ? Infinity
+        : shortWay(this.x[i]! - x) ** 2 + (this.y[i]! - y) ** 2,
+    )
   }
 
   /** The position before which a point here would enter the route, or -1 when the track is farther than the radius. */
-  nearestLeg(x: number, y: number, radius: number): number {
-    let nearest = -1
-    let shortest = radius * radius
-    for (let i = 1; i < this.length; i++) {
+  nearestLeg(x: number, y: number, radius: number, visit: Visit = {}): number {
+    return this.nearest(radius, visit, (i) => {
+      if (i === 0) return Infinity
       const share = this.shareOfLeg(i, x, y)
       const toX = shortWay(x - this.x[i - 1]!) - share * shortWay(this.x[i]! - this.x[i - 1]!)
       const toY = y - this.y[i - 1]! - share * (this.y[i]! - this.y[i - 1]!)
-      const distance = toX * toX + toY * toY
-      if (distance >= shortest) continue
+      return toX * toX + toY * toY
+    })
+  }
+
+  private nearest(radius: number, { blur = ROUNDING, from = 0 }: Visit, squareTo: (i: number) => number): number {
+    let nearest = -1
+    // What lies farther is no candidate any more.
+    let limit = radius * radius
+    for (let step = 0; step < this.length; step++) {
+      const i = from + step < this.length ? from + step : from + step - this.length
+      const square = squareTo(i)
+      if (!(square < limit)) continue
       nearest = i
-      shortest = distance
+      const nearer = Math.sqrt(square) - blur
+      if (nearer <= 0) break
+      limit = nearer * nearer
     }
     return nearest
   }

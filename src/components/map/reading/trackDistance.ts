@@ -3,7 +3,7 @@ import { Popup, type LngLat } from 'maplibre-gl'
 import { onScopeDispose } from 'vue'
 import { t } from '@/configs/i18nPage'
 import { distancesAt } from '@/utils/map/distancesAt'
-import { eastOf, southOf } from '@/utils/map/trackPlaces'
+import { eastOf, ON_AN_ENTRY, southOf } from '@/utils/map/trackPlaces'
 import type { MapContext } from '../context'
 
 /** The pointer has to rest so long before the distances show. */
@@ -27,11 +27,13 @@ export function trackDistance({ map, store, pointer, fields, track }: MapContext
 
   function show(): void {
     frame = undefined
-    if (!place) return
+    if (!place || !track.length) return
     const at = place.wrap()
-    const nearest = track.nearestPoint(eastOf(at.lng), southOf(at.lat), 1)
-    const distances = distancesAt(roadbook.roadbook, nearest, at)
-    if (!distances) return
+    const entry = track.nearestPoint(eastOf(at.lng), southOf(at.lat), ON_AN_ENTRY, {
+      entriesOnly: true,
+      blur: ON_AN_ENTRY,
+    })
+    const distances = distancesAt(roadbook.roadbook, at, entry)
     const rows = document.createElement('dl')
     for (const [name, figure] of [
       [t('FROM START:'), distances.fromStart],

@@ -6,8 +6,8 @@ import { etMarkersOnMap } from '@/utils/map/etMarkersOnMap'
 import { selectedPoints } from '@/utils/map/selectedPoints'
 import { placeOf } from '@/utils/map/place'
 import type { MapContext } from '../context'
-import { TRACK_POINT_ZOOM } from '../pointer'
 import { followSmallSource } from './smallSource'
+import { TRACK_POINT_FADE } from './trackPoints'
 
 const symbols = (icon: string, points: Waypoint[]): Feature[] =>
   points.length
@@ -88,9 +88,9 @@ export function selection(context: MapContext): void {
           'interpolate',
           ['linear'],
           ['zoom'],
-          TRACK_POINT_ZOOM,
+          TRACK_POINT_FADE[0],
           ['case', ['==', ['get', 'icon'], 'trackpoint_circle_ET'], 0, 1],
-          13.5,
+          TRACK_POINT_FADE[1],
           1,
         ],
       },
