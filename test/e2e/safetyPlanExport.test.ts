@@ -4,9 +4,16 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { unzipSync } from 'fflate'
+import type { Page } from '@playwright/test'
+import type { ProgramStore } from '../../src/stores'
+import type { ViewState } from '../../src/stores/view/types'
+import type { GpsFix } from '../../src/utils/gps/fix'
 import { makeSafetyRoute } from '../fixtures/safetyRoute'
 import { expect, test, type Program } from './program'
 import { read, showRoute } from './route'
+
+/** In the page. */
+declare const store: ProgramStore
 
 /** The service and its storage. */
 const stored: Buffer[] = []
@@ -48,13 +55,40 @@ function open(sealed: Buffer, password: string) {
 const DONE = { timeout: 60_000 }
 test.setTimeout(120_000)
 
-test('the plan is printed', async ({ program, page }) => {
+/** A drive far from the posts is recorded. Answers how to read where the map has been since. */
+async function recordMeanwhile(page: Page): Promise<() => Promise<{ lat: number; zoom: number }[]>> {
+  const views = await page.evaluateHandle(() => {
+    store.commit('gpsSetRecordingStats', { ...store.state.gps.recording, status: 'recording' })
+    store.commit('gpsSetConnection', { state: 'connected', detail: '' })
+    let lat = 10
+    setInterval(() => {
+      lat += 1e-5
+      store.commit('gpsSetFix', { valid: true, lat, lon: 10, receivedAt: Date.now() } as GpsFix)
+    }, 200)
+    const seen: { lat: number; zoom: number }[] = []
+    const add = ({ lat, zoom }: ViewState['mapPosition']) =>
+      seen.push({ lat: Number(lat), zoom: Number(zoom) })
+    store.watch(({ view }) => view.mapPosition, add, { flush: 'sync' })
+    return seen
+  })
+  await expect.poll(() => read(page, ({ view }) => Number(view.mapPosition.lat))).toBeCloseTo(10, 1)
+  return () => views.jsonValue()
+}
+
+test('the plan is printed, while a drive is recorded too', async ({ program, page }) => {
   await openPlan(program)
+  const views = await recordMeanwhile(page)
   const path = join(program.folder, 'plan.pdf')
   await program.dispatch('exportSafetyPlanPdf', { filePath: path })
   await expect(page.getByText('Safety Plan Saved.')).toBeVisible(DONE)
   // Two posts, and what they need.
   expect(readFileSync(path, 'latin1').match(/\/Type \/Page\b(?!s)/g)!.length).toBeGreaterThan(2)
+  const seen = await views()
+  const isAtCar = seen.map(({ lat }) => lat < 11)
+  // It goes there once, and comes back after the last picture.
+  expect(isAtCar.filter((now, index) => now && !isAtCar[index - 1])).toHaveLength(2)
+  // Nearer than a recording lets the map come.
+  expect(Math.max(...seen.map(({ zoom }) => zoom))).toBeGreaterThan(16.5)
 })
 
 test('the plan goes to its crew, sealed with the ID that its link ends in', async ({ program, page }) => {

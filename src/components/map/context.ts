@@ -17,8 +17,8 @@ export interface MapFields {
   userPointerDown: boolean
   /** Which of the two leads, and the other follows. */
   currentActiveView: 'map' | 'streetView'
-  /** The camera follows the GPS receiver. */
-  gpsFollow: boolean
+  /** Pictures of the map are being taken for print: nothing else may move it. */
+  isCapturing: boolean
   /** Time of the last GPS mark, which keeps the camera where it is for a moment. */
   gpsLastMarkAt: number
   /** Why the map shows another base than the chosen one; empty when it does not. */
@@ -36,7 +36,7 @@ export class MapContext {
     isAwaitingRoads: false,
     userPointerDown: false,
     currentActiveView: 'map',
-    gpsFollow: true,
+    isCapturing: false,
     gpsLastMarkAt: 0,
     baseNote: '',
   })

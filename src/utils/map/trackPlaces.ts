@@ -151,7 +151,11 @@ export class TrackPlaces {
     })
   }
 
-  private nearest(radius: number, { blur = ROUNDING, from = 0 }: Visit, squareTo: (i: number) => number): number {
+  private nearest(
+    radius: number,
+    { blur = ROUNDING, from = 0 }: Visit,
+    squareTo: (i: number) => number,
+  ): number {
     let nearest = -1
     // What lies farther is no candidate any more.
     let limit = radius * radius

@@ -32,7 +32,6 @@ export function scrollRequests(context: MapContext): void {
       const zoom = view.scrollMapToZoom
       if (zoom !== null) store.commit('clearScrollMapToZoom')
       if (Date.now() - fields.gpsLastMarkAt < MARK_HOLDS_MS) return
-      fields.gpsFollow = false
       if (!context.showsPoint(index)) easeToPoint(context, index, zoom ?? undefined)
     },
     // A row may have been clicked while the map was loading.
@@ -42,7 +41,6 @@ export function scrollRequests(context: MapContext): void {
   const showPlace = (place: PageEvents['show-place'][0]) => {
     const center = placeOf(place)
     if (map.getBounds().contains(center)) return
-    fields.gpsFollow = false
     if (view.mapAnimations) map.flyTo({ center, essential: false })
     else map.jumpTo({ center })
   }

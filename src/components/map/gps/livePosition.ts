@@ -1,6 +1,6 @@
-import { Marker } from 'maplibre-gl'
+import { Marker, type LngLat, type MapLibreEvent } from 'maplibre-gl'
 import { onScopeDispose, watch } from 'vue'
-import { gpsHasValidFix, gpsIsRecording } from '@/stores/gps/types'
+import { gpsConnected, gpsHasValidFix, gpsIsRecording } from '@/stores/gps/types'
 import { projectFixForward } from '@/utils/gps/projection'
 import type { MapContext } from '../context'
 import './livePosition.css'
@@ -13,6 +13,13 @@ const STEP_MS = 200
 const RECENTRE_MS = 500
 const START_MS = 800
 
+/** In degrees: some ten centimetres. */
+const SAME_PLACE = 1e-6
+
+/** Told with the camera's events where the move is ours. */
+const OURS = { isOurs: true }
+type Move = MapLibreEvent & Partial<typeof OURS>
+
 function locationDot(): HTMLElement {
   const element = document.createElement('div')
   element.className = 'gps-location-marker'
@@ -23,8 +30,12 @@ function locationDot(): HTMLElement {
 /** Shows where the car is, keeps the camera with it, and has the roadbook follow while it is validated. */
 export function livePosition(context: MapContext): void {
   const { map, store, fields } = context
-  const { gps } = store.state
+  const { gps, view } = store.state
   const dot = new Marker({ element: locationDot() })
+  /** Until somebody moves the map elsewhere; then again once the car is asked for. */
+  let isFollowing = true
+  /** Where the camera was when it was with the car last. */
+  let centre: LngLat | undefined
   /** An animated move is under way until then. */
   let isMovingUntil = 0
   let zoomAhead: number | undefined
@@ -41,20 +52,41 @@ export function livePosition(context: MapContext): void {
     const now = place()
     if (!now) return
     dot.setLngLat(now)
-    if (fields.gpsFollow && !fields.userPointerDown && Date.now() >= isMovingUntil) map.setCenter(now)
+    if (isFollowing && !fields.userPointerDown && !map.isMoving() && !fields.isCapturing)
+      map.setCenter(now, OURS)
   }
+
+  /** The wheel zooms about the pointer, and the car stays wanted. */
+  let isByWheel = false
+  map.on('movestart', () => (isByWheel = map.scrollZoom.isActive()))
+  map.on('moveend', ({ isOurs }: Move) => {
+    const before = centre
+    if (!before && !isOurs) return
+    const now = map.getCenter()
+    if (isOurs || isByWheel) centre = now
+    else if (Math.hypot(now.lng - before!.lng, now.lat - before!.lat) > SAME_PLACE) isFollowing = false
+  })
 
   /** Keeps the zoom of a move that it cuts short, as when a waypoint is marked right at the start. */
   function ease(duration: number, zoom = Date.now() < isMovingUntil ? zoomAhead : undefined): void {
     const center = place()
-    fields.gpsFollow = true
-    if (!center && zoom === undefined) return
+    isFollowing = true
+    if ((!center && zoom === undefined) || fields.isCapturing) return
     isMovingUntil = Date.now() + duration
     zoomAhead = zoom
-    map.easeTo({ ...(center && { center }), ...(zoom !== undefined && { zoom }), duration, essential: true })
+    const camera = { ...(center && { center }), ...(zoom !== undefined && { zoom }) }
+    map.easeTo({ ...camera, duration, essential: true }, OURS)
   }
   const recentre = () => ease(RECENTRE_MS)
 
+  // A new connection asks for the car; one that comes out of a tunnel does not.
+  watch(
+    () => gpsConnected(gps) || gps.connectionState === 'stale',
+    () => {
+      isFollowing = true
+      centre = undefined
+    },
+  )
   let timer: ReturnType<typeof setInterval> | undefined
   function leave(): void {
     clearInterval(timer)
@@ -65,19 +97,18 @@ export function livePosition(context: MapContext): void {
     (isActive) => {
       leave()
       if (!isActive) return
-      fields.gpsFollow = true
       dot.setLngLat(place()!).addTo(map)
+      follow()
       timer = setInterval(follow, STEP_MS)
     },
     { immediate: true },
   )
   onScopeDispose(leave)
-  map.on('dragstart', () => (fields.gpsFollow = false))
   // What is measured or selected must hold still.
   watch(
     () => fields.tool,
     (tool) => {
-      if (tool) fields.gpsFollow = false
+      if (tool) isFollowing = false
     },
   )
 
@@ -90,13 +121,16 @@ export function livePosition(context: MapContext): void {
   )
   watch(() => gps.recenterSeq, recentre)
 
+  // Posts and their pictures need every stone.
+  watch(
+    () => gpsIsRecording(gps) && !view.geoSafetyModeActive && !fields.isCapturing,
+    (isDriving) => map.setMaxZoom(isDriving ? RECORDING_ZOOM : MAX_ZOOM),
+    { immediate: true, flush: 'sync' },
+  )
   watch(
     () => gpsIsRecording(gps),
-    (isRecording) => {
-      map.setMaxZoom(isRecording ? RECORDING_ZOOM : MAX_ZOOM)
-      if (gps.recording.status === 'recording') ease(START_MS, RECORDING_ZOOM)
-    },
-    { immediate: gpsIsRecording(gps) },
+    () => gps.recording.status === 'recording' && ease(START_MS, RECORDING_ZOOM),
+    { immediate: true },
   )
 
   validation(context, place, recentre)

@@ -15,8 +15,6 @@ const HIT_TOLERANCE_PX = 6
 export interface DrawnItems {
   /** The item that is being dragged, which the map leaves out meanwhile. */
   lifted: ShallowRef<string | undefined>
-  /** While pictures are taken for print, everything shows but the marks of the screen. */
-  isCapturing: ShallowRef<boolean>
   /** The uppermost item around a point of the map, in pixels. */
   itemNear(point: ScreenPoint): string | undefined
   /** The uppermost item of these kinds exactly there. */
@@ -25,17 +23,17 @@ export interface DrawnItems {
 
 /** Draws the safety plan's items, and marks the selected one. */
 export function drawItems(context: MapContext): DrawnItems {
-  const { map, store } = context
+  const { map, store, fields } = context
   const { view, roadbook } = store.state
   const lifted: DrawnItems['lifted'] = shallowRef()
-  const isCapturing = shallowRef(false)
 
   const placed = computed<PlacedItem[]>(() => {
     void roadbook.revisions.route
     return view.geoSafetyModeActive ? allPlacedItems(roadbook.roadbook) : []
   })
   const visible = computed(() => {
-    if (isCapturing.value) return placed.value
+    // Pictures for print show everything but the marks of the screen.
+    if (fields.isCapturing) return placed.value
     const { geoSafetyVisibleCategories: categories, geoSafetySearchQuery: search } = view
     return view.geoSafetyLayerVisible ? filterItems(placed.value, { categories, search }) : []
   })
@@ -56,18 +54,17 @@ export function drawItems(context: MapContext): DrawnItems {
 
   const hideMarks = () => {
     for (const id of HIDDEN_IN_PICTURES)
-      if (map.getLayer(id)) map.setLayoutProperty(id, 'visibility', isCapturing.value ? 'none' : 'visible')
+      if (map.getLayer(id)) map.setLayoutProperty(id, 'visibility', fields.isCapturing ? 'none' : 'visible')
   }
   context.onStyle(() => {
     for (const layer of GEO_SAFETY_LAYERS) context.addLayer(layer)
     hideMarks()
   })
-  watch(isCapturing, hideMarks, { flush: 'sync' })
+  watch(() => fields.isCapturing, hideMarks, { flush: 'sync' })
 
   const project = ([lng, lat]: Position) => map.project([lng!, lat!])
   return {
     lifted,
-    isCapturing,
     itemNear: (point) => hitItem(features.value, point, project, { tolerance: HIT_TOLERANCE_PX }),
     itemAt: (point, kinds) => hitItem(features.value, point, project, { kinds }),
   }

@@ -34,7 +34,7 @@ export function safetyPlanner(context: MapContext): void {
   const facts = planFacts(context.store)
   const frames = printFrames(context)
   const hasJustStored = followPlannerEvents(context, frames, tools, facts)
-  const pictures = mapCapture(context, items, frames)
+  const pictures = mapCapture(context, frames)
   followFrameTest(context, frames)
   followPlanExports(context, pictures)
   watch(

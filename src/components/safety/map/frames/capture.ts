@@ -5,7 +5,6 @@ import type { GeoSafetyItem, PrintSquare } from '@/model/safety/types'
 import { polygonKind, zoneKindSpec } from '@/model/safety/vocabularies'
 import type { LatLng } from '@/model/types'
 import type { Callout, CaptureResult, CaptureWish } from '@/utils/safetyPlan/capture'
-import type { DrawnItems } from '../items'
 import { cameraOf, eventOf, settleCamera, waitForIdle, type CameraView } from './camera'
 import { isInSquare } from './guide'
 import type { PrintFrames } from './printFrames'
@@ -49,8 +48,8 @@ async function grabSquare(map: MapLibreMap, square: PrintSquare, maxPx: number):
 }
 
 /** Takes the pictures of the posts for print. */
-export function mapCapture(context: MapContext, items: DrawnItems, frames: PrintFrames): MapCapture {
-  const { map, store } = context
+export function mapCapture(context: MapContext, frames: PrintFrames): MapCapture {
+  const { map, store, fields } = context
   const { roadbook } = store.state
   /** Its terrain stays as it is meanwhile. */
   const flags = map as { __vlCaptureActive?: boolean }
@@ -63,14 +62,14 @@ export function mapCapture(context: MapContext, items: DrawnItems, frames: Print
     map.stop()
     before = cameraOf(map)
     flags.__vlCaptureActive = true
-    items.isCapturing.value = true
+    fields.isCapturing = true
   }
 
   async function endCaptureSession(): Promise<void> {
     flags.__vlCaptureActive = false
     const view = before
     before = undefined
-    items.isCapturing.value = false
+    fields.isCapturing = false
     if (view) await settleCamera(map, view)
   }
 
