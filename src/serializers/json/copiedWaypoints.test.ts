@@ -23,7 +23,10 @@ it('takes along the pictures that the roadbook keeps for its icons, and no other
   waypoint!.notes.elements.push({ type: 'Icon', eId: 'own', src: '', assetHash: 'ours' })
   route.iconAssets = { ours: 'data:image/png;base64,AAAA', theirs: 'data:image/png;base64,BBBB' }
   const copied = readCopied(copiedText([waypoint!], route))
-  expect(copied).toMatchObject({ format: 'cross_country', iconAssets: { ours: route.iconAssets.ours } })
+  expect(copied).toMatchObject({
+    current_style: 'cross_country',
+    iconAssets: { ours: route.iconAssets.ours },
+  })
   expect(copied.iconAssets).not.toHaveProperty('theirs')
   expect(copied.waypoints[0]).not.toHaveProperty('copiedFrom')
 })

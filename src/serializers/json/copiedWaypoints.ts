@@ -6,8 +6,8 @@ import { waypointsForm } from './routeForm'
 
 export interface CopiedWaypoints {
   waypoints: Waypoint[]
-  /** Of the roadbook that they come from. */
-  format?: Format
+  /** The format of the roadbook that they come from. */
+  current_style?: Format
   /** What that roadbook keeps once for several of their icons. */
   iconAssets: Record<string, string>
 }
@@ -59,7 +59,7 @@ export function readCopied(copied: string): CopiedWaypoints {
   placeWaypoints(waypoints, reading)
   return {
     waypoints,
-    format: isFormat(copiedFrom?.format) ? copiedFrom.format : undefined,
+    current_style: isFormat(copiedFrom?.format) ? copiedFrom.format : undefined,
     iconAssets: (dictionary(text)(copiedFrom?.iconAssets, reading) ?? {}) as Record<string, string>,
   }
 }

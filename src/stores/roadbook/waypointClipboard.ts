@@ -1,9 +1,8 @@
 import { platform } from '@/api/platformAPI'
 import type { Waypoint } from '@/model/types'
 import { copiedText, readCopied } from '@/serializers/json/copiedWaypoints'
-import { fitToFormat } from '@/utils/route/formatChange/fitToFormat'
-import { formatOf } from '@/utils/route/formatChange/formatChange'
 import type { ProgramStore } from '..'
+import { takeIn } from './takeIn'
 import { selectedRange } from './selectedRange'
 
 function selectedWaypoints({ state: { roadbook } }: ProgramStore): Waypoint[] {
@@ -41,10 +40,8 @@ export async function cutWaypoints(store: ProgramStore): Promise<void> {
 export async function pasteWaypoints(store: ProgramStore, at?: number): Promise<boolean> {
   const copied = readCopied(await platform.clipboard.readRTF())
   if (!copied.waypoints.length) return false
+  const waypoints = takeIn(store, copied)
   const { selectedWptId, roadbook } = store.state.roadbook
-  const format = formatOf(roadbook)
-  const waypoints = fitToFormat(copied.waypoints, copied.format ?? format, format)
-  for (const [hash, src] of Object.entries(copied.iconAssets)) store.commit('addIconAsset', { hash, src })
   const last = roadbook.waypoints.length
   const behindSelected = selectedWptId < 0 ? last : Math.min(selectedWptId + 1, last)
   store.commit('insertWaypointsAt', { index: at ?? behindSelected, waypoints })

@@ -3,6 +3,7 @@ import { isTrack } from '@/model/fileKinds'
 import type { Route } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { elevateImport } from '@/stores/roadbook/backgroundElevation'
+import { takeIn } from '@/stores/roadbook/takeIn'
 import { toast } from '@/toasts'
 import { askForFile, readableFiles } from './dialogs'
 import { tellWhatIsMissing, whileReading } from './reading'
@@ -21,7 +22,7 @@ async function insert(
     const { route, source } = read
     const { roadbook } = store.state.roadbook
     const before = roadbook.waypoints.length
-    store.commit(mutation, route.waypoints)
+    store.commit(mutation, takeIn(store, route))
     const inserted = roadbook.waypoints.length - before
     const start = mutation === 'appendWaypoints' ? before : 0
     if (isTrack(path)) elevateImport(store, roadbook.waypoints.slice(start, start + inserted))

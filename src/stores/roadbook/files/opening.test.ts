@@ -220,6 +220,18 @@ describe('importing a track', () => {
     expect(waypoints).toHaveLength(70)
     expect(new Set(waypoints.map(({ t_uuid }) => t_uuid)).size).toBe(70)
   })
+
+  it('inserts drawings whole and with their pictures, whatever format they come from', async () => {
+    const route = makeRoute({ points: 2, format: 'cross_country_dakar' })
+    route.iconAssets = { hash: 'data:image/png;base64,AAAA' }
+    route.waypoints[0]!.tulip.elements = [
+      { type: 'Icon', eId: 'i', assetHash: 'hash', src: '', x: 215, y: 60, w: 40, h: 40 },
+    ]
+    desk.files.set('/home/dakar.vl2', serialize(route))
+    await store.dispatch('appendTrack', '/home/dakar.vl2')
+    expect(state().roadbook.iconAssets).toEqual(route.iconAssets)
+    expect(state().roadbook.waypoints[10]!.tulip.elements[0]).toMatchObject({ assetHash: 'hash', x: 175 })
+  })
 })
 
 describe('a track with far more points than it needs', () => {

@@ -20,8 +20,8 @@ it.each<[string, LayeredElement, Partial<LayeredElement>]>([
     },
     {
       points: [
-        { x: 195, y: 40 },
-        { x: 195, y: 96 },
+        { x: 190.5, y: 40 },
+        { x: 190.5, y: 96 },
       ],
     },
   ],

@@ -1,61 +1,75 @@
-import type { ArrowDistanceElement, LayeredElement, LineElement, Point } from '@/model/elements'
+import type { LayeredElement, Point, TextElement } from '@/model/elements'
+import { round2 } from '@/utils/data/round2'
 import { placeWithin, type Box } from '../notesLayout/boxes'
 import { fitText } from '../notesLayout/fitText'
-import { boxOf, drawnIcon } from '../notesLayout/iconBox'
 import { measure, wrap } from '../notesLayout/textMeasure'
 import type { Size } from '../tulip/frame'
+import { elementBox, middleOf, placedStroke, sizeOf, TEXT_SIZE } from './elementBox'
 
 const MARGIN = 4
-const TEXT_SIZE = 18
 
-/** The element at its place or, where it would stick out of the cell, as near to that as it is whole. */
+/**
+ * The element at its place or, where it would stick out of the cell, as near to that as it is whole. What
+ * is larger than the cell becomes smaller.
+ */
 export function keepInside(
   element: LayeredElement,
   { width, height }: Size,
   margin = MARGIN,
 ): LayeredElement {
   const area = { left: margin, top: margin, right: width - margin, bottom: height - margin }
-  const { x = 0, y = 0 } = element
-  if (element.type === 'Icon') {
-    const { left, top, right, bottom } = boxOf(drawnIcon(element))
-    return { ...element, ...placeWithin(area, { width: right - left, height: bottom - top }, { x, y }) }
-  }
-  if (element.type === 'ArrowDistance' && element.points.length) return arrowInside(element, area)
-  if (element.type === 'Line' && element.path.length) return strokeInside(element, area)
-  if (element.type !== 'Text' || !element.text || element.angle || (element.scaleX ?? 1) !== 1) return element
+  const box = elementBox(element)
+  if (!box) return element
+  if (element.type === 'Text' && isFreeToBreak(element)) return textInside(element, area)
+  const [room, size, middle] = [sizeOf(area), sizeOf(box), middleOf(box)]
+  const ratio = Math.min(1, room.width / size.width, room.height / size.height)
+  const place = placeWithin(area, { width: size.width * ratio, height: size.height * ratio }, middle)
+  return moved(element, middle, place, ratio)
+}
+
+const isFreeToBreak = ({ angle, scaleX = 1, originY }: TextElement) =>
+  !angle && scaleX === 1 && originY !== 'top'
+
+/** A text breaks into other lines before its letters become smaller. */
+function textInside(element: TextElement, area: Box): TextElement {
+  const { text, x = 0, y = 0 } = element
   const largest = Number(element.fontSize) || TEXT_SIZE
   const lineHeight = Number(element.lineHeight) || 1.25
-  const natural = wrap(measure(element.text), Infinity).longest * largest + 2
+  const natural = wrap(measure(text), Infinity).longest * largest + 2
   const own = Number(element.width) || natural
-  const home = { x, width: Math.min(own, width - 2 * MARGIN), lineHeight, y: () => y }
-  return { ...element, ...fitText(element.text, largest, home, area, []) }
+  const home = { x, width: Math.min(own, sizeOf(area).width), lineHeight, y: () => y }
+  return { ...element, ...fitText(text, largest, home, area, []) }
 }
 
-function extentOf(points: readonly Point[]): Size & { middle: Point } {
-  const [xs, ys] = [points.map(({ x }) => x), points.map(({ y }) => y)]
-  const [left, right, top, bottom] = [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)]
-  return {
-    width: right - left,
-    height: bottom - top,
-    middle: { x: (left + right) / 2, y: (top + bottom) / 2 },
+/** The element with its middle at another place and, by the ratio, in another size. */
+function moved(element: LayeredElement, from: Point, to: Point, ratio: number): LayeredElement {
+  const { x = 0, y = 0, w, h, scaleX, scaleY } = element
+  const by = (value: number | undefined) => value && value * ratio
+  const at = { x: round2(x + to.x - from.x), y: round2(y + to.y - from.y) }
+  switch (element.type) {
+    case 'ArrowDistance': {
+      const points = element.points.map((point) => ({
+        x: round2(to.x + (point.x - from.x) * ratio),
+        y: round2(to.y + (point.y - from.y) * ratio),
+      }))
+      return { ...element, points }
+    }
+    case 'Line': {
+      const stroke = placedStroke(element)
+      return {
+        ...stroke,
+        left: to.x,
+        top: to.y,
+        scaleX: stroke.scaleX * ratio,
+        scaleY: stroke.scaleY * ratio,
+      }
+    }
+    case 'Icon':
+      if (ratio === 1) return { ...element, ...at }
+      return scaleX === undefined
+        ? { ...element, ...at, w: by(w), h: by(h) }
+        : { ...element, ...at, scaleX: by(scaleX), scaleY: by(scaleY) }
+    default:
+      return { ...element, ...at, scaleX: (scaleX ?? 1) * ratio, scaleY: (scaleY ?? 1) * ratio }
   }
-}
-
-function arrowInside(arrow: ArrowDistanceElement, area: Box): ArrowDistanceElement {
-  const extent = extentOf(arrow.points)
-  const place = placeWithin(area, extent, extent.middle)
-  const [dx, dy] = [place.x - extent.middle.x, place.y - extent.middle.y]
-  return { ...arrow, points: arrow.points.map(({ x, y }) => ({ x: x + dx, y: y + dy })) }
-}
-
-/** A stroke that is larger than the cell becomes smaller. */
-function strokeInside(stroke: LineElement, area: Box): LineElement {
-  const { path, scaleX = 1, scaleY = 1 } = stroke
-  const ends = path.map((step) => ({ x: Number(step.at(-2)), y: Number(step.at(-1)) }))
-  const { width, height, middle } = extentOf(ends.filter(({ x, y }) => Number.isFinite(x + y)))
-  const size = { width: width * Math.abs(scaleX), height: height * Math.abs(scaleY) }
-  const ratio = Math.min(1, (area.right - area.left) / size.width, (area.bottom - area.top) / size.height)
-  const home = { x: stroke.left ?? middle.x, y: stroke.top ?? middle.y }
-  const place = placeWithin(area, { width: size.width * ratio, height: size.height * ratio }, home)
-  return { ...stroke, left: place.x, top: place.y, scaleX: scaleX * ratio, scaleY: scaleY * ratio }
 }

@@ -16,6 +16,13 @@ export const boxAround = ({ x, y }: Point, width: number, height = width): Box =
   bottom: y + height / 2,
 })
 
+/** The room that something of this size takes when it is turned about its middle. */
+export function turnedSize({ width, height }: Size, degrees: number): Size {
+  const angle = (degrees * Math.PI) / 180
+  const [cos, sin] = [Math.abs(Math.cos(angle)), Math.abs(Math.sin(angle))]
+  return { width: width * cos + height * sin, height: width * sin + height * cos }
+}
+
 /** Boxes that only touch don't cover each other. */
 export function covers(one: Box, other: Box): boolean {
   return (

@@ -1,6 +1,6 @@
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import type { IconElement, Point, TextElement } from '@/model/elements'
-import { boxAround, type Box } from './boxes'
+import { boxAround, turnedSize, type Box } from './boxes'
 
 export type PlacedIcon = Partial<Pick<IconElement, 'name' | 'x' | 'y' | 'w' | 'h' | 'scaleX' | 'scaleY'>>
 export type PlacedText = Partial<
@@ -60,13 +60,6 @@ export function drawnIcon<I extends IconElement>(item: I): Placed & { item: I } 
       w: natural.w * Math.abs(item.scaleX),
       h: natural.h * Math.abs(numberOr(item.scaleY, item.scaleX)),
     }
-  const turned = (numberOr(angle, 0) * Math.PI) / 180
-  const [cos, sin] = [Math.abs(Math.cos(turned)), Math.abs(Math.sin(turned))]
-  return {
-    item,
-    x: numberOr(item.x, 0),
-    y: numberOr(item.y, 0),
-    w: size.w * cos + size.h * sin,
-    h: size.w * sin + size.h * cos,
-  }
+  const turned = turnedSize({ width: size.w, height: size.h }, numberOr(angle, 0))
+  return { item, x: numberOr(item.x, 0), y: numberOr(item.y, 0), w: turned.width, h: turned.height }
 }

@@ -30,7 +30,7 @@ export function roadPoints(
 }
 
 /** How close to the cell's edge a point may come: room for what is drawn at a road's end. */
-const END_MARGIN: Record<RoadPart, number> = { 'track-in': 5, 'track-out': 16, road: 8 }
+export const END_MARGIN: Record<RoadPart, number> = { 'track-in': 5, 'track-out': 16, road: 8 }
 const POINT_MARGIN = 5
 
 /** The point itself, or where it comes back into the tulip, this far from the edge. */

@@ -4,6 +4,11 @@ import type { Format, Route } from '@/model/types'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
 import { applyFormatChange, previewFormatChange } from './formatChange'
 
+const path = [
+  ['M', 10, 10],
+  ['L', 50, 30],
+]
+
 const element = (fields: object) => ({ eId: 'e', ...fields }) as LayeredElement
 
 function routeWith(format: Format, drawing: { tulip?: object; notes?: object }): Route {
@@ -20,7 +25,7 @@ describe('changing the format', () => {
     [
       'a dragged junction',
       'tulip',
-      { type: 'Track', roadOut: { start: { x: 99.5, y: 84 } } },
+      { type: 'Track', roadIn: {}, roadOut: { start: { x: 99.5, y: 84 } } },
       { roadOut: { start: { x: 119.5, y: 84 } } },
     ],
     ['an arrow', 'tulip', { type: 'ArrowDistance', points: [{ x: 1, y: 2 }] }, { points: [{ x: 21, y: 2 }] }],
@@ -28,22 +33,23 @@ describe('changing the format', () => {
     [
       'a scaled notes icon',
       'notes',
-      { type: 'Icon', w: 50, scaleX: 1.5, scaleY: 1 },
+      { type: 'Icon', y: 60, w: 50, width: 50, height: 50, scaleX: 1.5, scaleY: 1 },
       { w: 50, scaleX: 1.2, scaleY: 0.8 },
     ],
     [
       'a pencil stroke',
       'notes',
-      { type: 'Line', left: 10, width: 100, scaleX: 2 },
+      { type: 'Line', path, left: 10, width: 100, scaleX: 2 },
       { left: 7.99, width: 100, scaleX: 1.6 },
     ],
-    ['a text', 'notes', { type: 'Text', fontSize: 18 }, { fontSize: 14.38 }],
+    ['a text', 'notes', { type: 'Text', text: 'Ford', fontSize: 18 }, { fontSize: 14.38 }],
+    ['a stroke that lies where its path says', 'tulip', { type: 'Line', path }, { left: 50, top: 20, path }],
+    ['the same in the notes', 'notes', { type: 'Line', path }, { left: 23.97, top: 20, scaleX: 0.8 }],
   ] as const)('fits %s to the wider tulip', (_, cell, before, after) => {
     const route = routeWith('cross_country', { [cell]: before })
     const [first] = route.waypoints
     const kept = structuredClone(first)
-    const result = applyFormatChange(route, 'cross_country_dakar')
-    expect(result[cell].moved).toBe(1)
+    expect(applyFormatChange(route, 'cross_country_dakar')).toBe(0)
     expect(route.waypoints[0]![cell].elements[0]).toMatchObject(after)
     expect(first).toEqual(kept)
   })
@@ -57,12 +63,77 @@ describe('changing the format', () => {
     for (const road of roads) expect(route.waypoints[0]!.tulip.elements).toContain(road)
   })
 
-  it('warns of what a narrower cell pushes out, not of what was outside', () => {
-    const leaving = routeWith('cross_country_dakar', { tulip: { type: 'Icon', x: 10, w: 20 } })
-    const outside = routeWith('cross_country_dakar', { tulip: { type: 'Icon', x: -5 } })
-    expect(previewFormatChange(leaving, 'cross_country').offCanvas).toBe(1)
-    expect(previewFormatChange(outside, 'cross_country').offCanvas).toBe(0)
-    expect(applyFormatChange(outside, 'cross_country').tulip.offCanvas).toBe(1)
+  const track = (roadOut: object, roadIn = {}) => ({ type: 'Track', roadIn, roadOut })
+
+  it.each([
+    ['an icon at the edge', { type: 'Icon', x: 215, y: 60, w: 40 }, { x: 175, y: 60 }],
+    [
+      'an icon resized by hand',
+      { type: 'Icon', x: 190, y: 60, w: 50, scaleX: 0.5, width: 144, height: 144 },
+      { x: 159 },
+    ],
+    [
+      'a word',
+      { type: 'Text', text: 'Ford', x: 225, y: 60, width: 40, fontSize: 18 },
+      { x: expect.closeTo(172.4, 1) as number },
+    ],
+    [
+      'a distance arrow',
+      {
+        type: 'ArrowDistance',
+        points: [
+          { x: 130, y: 9 },
+          { x: 230, y: 9 },
+        ],
+      },
+      {
+        points: [
+          { x: 86, y: 9 },
+          { x: 186, y: 9 },
+        ],
+      },
+    ],
+    [
+      'the head of the track',
+      track({ end: { x: 100, y: -50 } }),
+      { roadOut: { end: { x: 83.5, y: -41.75 } } },
+    ],
+    [
+      'a track about a junction that was dragged',
+      track({ start: { x: 190, y: 84 }, end: { x: 30, y: -40 } }),
+      { roadOut: { start: { x: 153, y: 84 }, end: { x: 30, y: -40 } } },
+    ],
+    [
+      'a side road',
+      { type: 'Road', end: { x: -110, y: 0 }, handles: [{ x: -50, y: 5 }] },
+      { end: { x: -91.5 } },
+    ],
+    [
+      'a road beside the junction',
+      { type: 'Road', start: { x: 110, y: -50 }, end: { x: 110, y: 50 } },
+      { start: { x: 91.5, y: -50 }, end: { x: 91.5, y: 50 } },
+    ],
+  ])('keeps %s whole in a narrower tulip, and tells beforehand', (_, before, after) => {
+    const route = routeWith('cross_country_dakar', { tulip: before })
+    expect(previewFormatChange(route, 'cross_country')).toBe(1)
+    expect(route.waypoints[0]!.tulip.elements[0]).toMatchObject(before)
+    expect(applyFormatChange(route, 'cross_country')).toBe(1)
+    expect(route.waypoints[0]!.tulip.elements[0]).toMatchObject(after)
+  })
+
+  it('keeps an icon that grows with the notes whole', () => {
+    const route = routeWith('cross_country_dakar', { notes: { type: 'Icon', x: 40, y: 32, w: 60, h: 60 } })
+    applyFormatChange(route, 'cross_country')
+    expect(route.waypoints[0]!.notes.elements[0]).toMatchObject({
+      w: 75.09,
+      y: expect.closeTo(37.55, 1) as number,
+    })
+  })
+
+  it('leaves outside what the wider tulip did not show either', () => {
+    const route = routeWith('cross_country_dakar', { tulip: { type: 'Icon', x: -5 } })
+    expect(applyFormatChange(route, 'cross_country')).toBe(0)
+    expect(route.waypoints[0]!.tulip.elements[0]).toMatchObject({ x: -25 })
   })
 
   it('comes back to the same drawings, up to the rounding', () => {

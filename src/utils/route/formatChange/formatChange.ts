@@ -1,96 +1,75 @@
 import { phrase } from '@/configs/i18n'
 import { notesWidthFor, tulipWidthFor } from '@/formatGeometry'
-import type { LayeredElement, WaypointDrawing } from '@/model/elements'
+import type { LayeredElement } from '@/model/elements'
 import { isFormat, tulipShift } from '@/model/formats'
-import type { Format, Route } from '@/model/types'
-import {
-  anchorsOf,
-  scaleElements,
-  shiftElements,
-  type CanvasChangeCount,
-  type ChangedElements,
-} from './elementShifts'
+import type { Format, Route, Waypoint } from '@/model/types'
+import { elementBox, middleOf } from '@/utils/drawing/edits/elementBox'
+import { keepInside } from '@/utils/drawing/edits/keepInside'
+import { cellSize } from '@/utils/drawing/tulip/frame'
+import { roadsInside } from '@/utils/drawing/tulip/roadsInside'
+import { scaled, shifted } from './elementShifts'
 
-export interface FormatChangePreview extends CanvasChangeCount {
-  from: Format
-  to: Format
-}
-
-export interface FormatChangeResult {
-  from: Format
-  to: Format
-  tulip: CanvasChangeCount
-  notes: CanvasChangeCount
-}
+type Drawings = Pick<Route, 'current_style' | 'waypoints'>
 
 /** A roadbook upgraded from an older version can have no format. */
 export function formatOf({ current_style }: Pick<Route, 'current_style'>): Format {
   return isFormat(current_style) ? current_style : 'cross_country'
 }
 
-function notesRatio(from: Format, to: Format): number {
-  return notesWidthFor(to) / notesWidthFor(from)
+/** What the wider tulip has shown, whole in the narrower one. */
+function wholeTulip(elements: readonly LayeredElement[], from: Format, to: Format): LayeredElement[] {
+  const size = cellSize('tulip', to)
+  return roadsInside(elements, to).map((element) => {
+    const box = elementBox(element)
+    if (!box || (box.left >= 0 && box.right <= size.width)) return element
+    const wasOutside = Math.abs(middleOf(box).x - size.width / 2) > tulipWidthFor(from) / 2
+    return wasOutside ? element : keepInside(element, size)
+  })
+}
+
+/** Wider notes are no higher than they were: what has grown with them comes in from their edge. */
+function wholeNote(element: LayeredElement, format: Format): LayeredElement {
+  const size = cellSize('notes', format)
+  const box = elementBox(element)
+  const isCut = box && (box.top < 0 || box.bottom > size.height)
+  // Texts find their places whenever they are drawn.
+  return isCut && element.type !== 'Text' ? keepInside(element, size, 0) : element
 }
 
 /**
  * Fits every drawing to another format's cells. The route gets its changed waypoints at the very end,
- * so that a failure leaves it as it was. Its `current_style` is left to the caller.
+ * so that a failure leaves it as it was. Its `current_style` is left to the caller. Answers how many
+ * elements had to move or to shrink, since the narrower tulip would have cut them.
  */
-export function applyFormatChange(
-  route: Pick<Route, 'current_style' | 'waypoints'>,
-  to: Format,
-): FormatChangeResult {
+export function applyFormatChange(route: Drawings, to: Format): number {
   const from = formatOf(route)
   const dx = tulipShift(from, to)
-  const ratio = notesRatio(from, to)
-  const result = { from, to, tulip: { moved: 0, offCanvas: 0 }, notes: { moved: 0, offCanvas: 0 } }
+  // Formats with the same tulip have the same notes.
+  if (dx === 0) return 0
+  const ratio = notesWidthFor(to) / notesWidthFor(from)
+  let fitted = 0
 
-  const fit = <T extends WaypointDrawing>(
-    drawing: T,
-    changed: ChangedElements<LayeredElement[] | undefined>,
-    count: CanvasChangeCount,
-  ): T => {
-    count.moved += changed.moved
-    count.offCanvas += changed.offCanvas
-    return changed.elements === drawing?.elements ? drawing : { ...drawing, elements: changed.elements }
-  }
-  const waypoints = route.waypoints.map((waypoint) => {
+  const fit = (waypoint: Waypoint): Waypoint => {
     const { tulip, notes } = waypoint
-    const shifted = fit(tulip, shiftElements(tulip?.elements, dx, tulipWidthFor(to)), result.tulip)
-    const scaled = fit(notes, scaleElements(notes?.elements, ratio, notesWidthFor(to)), result.notes)
-    return shifted === tulip && scaled === notes ? waypoint : { ...waypoint, tulip: shifted, notes: scaled }
-  })
-  route.waypoints = waypoints
-  return result
-}
-
-/** What a change would move, and what it would push out of the cells; changes nothing. */
-export function previewFormatChange(route: Route, to: Format): FormatChangePreview {
-  const from = formatOf(route)
-  const dx = tulipShift(from, to)
-  const ratio = notesRatio(from, to)
-  const preview = { from, to, moved: 0, offCanvas: 0 }
-
-  const look = (
-    elements: readonly LayeredElement[] | undefined,
-    moves: boolean,
-    move: (x: number) => number,
-    [before, after]: [number, number],
-  ) => {
-    for (const element of elements ?? []) {
-      const anchors = anchorsOf(element)
-      if (anchors.length === 0) continue
-      if (moves) preview.moved++
-      const wasInside = anchors.every((x) => x >= 0 && x <= before)
-      if (wasInside && anchors.some((x) => move(x) < 0 || move(x) > after)) preview.offCanvas++
+    const moved = tulip.elements.map((element) => shifted(element, dx))
+    const whole = dx < 0 ? wholeTulip(moved, from, to) : moved
+    fitted += whole.filter((element, index) => element !== moved[index]).length
+    const isSame =
+      !notes.elements.length && whole.every((element, index) => element === tulip.elements[index])
+    if (isSame) return waypoint
+    return {
+      ...waypoint,
+      tulip: { ...tulip, elements: whole },
+      notes: { ...notes, elements: notes.elements.map((element) => wholeNote(scaled(element, ratio), to)) },
     }
   }
-  for (const { tulip, notes } of route.waypoints) {
-    look(tulip?.elements, dx !== 0, (x) => x + dx, [tulipWidthFor(from), tulipWidthFor(to)])
-    look(notes?.elements, ratio !== 1, (x) => x * ratio, [notesWidthFor(from), notesWidthFor(to)])
-  }
-  return preview
+  route.waypoints = route.waypoints.map(fit)
+  return fitted
 }
+
+/** The same number beforehand; changes nothing. */
+export const previewFormatChange = (route: Drawings, to: Format): number =>
+  applyFormatChange({ ...route }, to)
 
 const TO_CROSS_COUNTRY = [
   phrase(

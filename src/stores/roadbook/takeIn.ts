@@ -1,0 +1,18 @@
+import type { Format, Route, Waypoint } from '@/model/types'
+import { applyFormatChange, formatOf } from '@/utils/route/formatChange/formatChange'
+import type { ProgramStore } from '..'
+
+/** Waypoints with what they need of the roadbook that they come from. */
+export interface ForeignWaypoints extends Pick<Route, 'waypoints' | 'iconAssets'> {
+  current_style?: Format
+}
+
+/** Waypoints of another roadbook for the open one: their drawings fit its cells, and their pictures come along. */
+export function takeIn(store: ProgramStore, from: ForeignWaypoints): Waypoint[] {
+  const format = formatOf(store.state.roadbook.roadbook)
+  const { current_style = format, waypoints, iconAssets = {} } = from
+  const drawings = { current_style, waypoints }
+  applyFormatChange(drawings, format)
+  for (const [hash, src] of Object.entries(iconAssets)) store.commit('addIconAsset', { hash, src })
+  return drawings.waypoints
+}
