@@ -69,6 +69,35 @@ describe('repairs', () => {
     expect(skipped).toBe(2)
   })
 
+  it('reads strokes whose path is a text', () => {
+    const line = { type: 'Line', path: 'M 10 8.5 L 50 -8.5 Z M 1e1 .5 L 12 13' }
+    const { route, skipped } = open([{ ...at, tulip: { elements: [line] } }])
+    expect(skipped).toBe(0)
+    expect(route.waypoints[0]!.tulip.elements[0]).toMatchObject({
+      path: [['M', 10, 8.5], ['L', 50, -8.5], ['Z'], ['M', 10, 0.5], ['L', 12, 13]],
+    })
+  })
+
+  it('takes what holds nothing for absent, unless that says something', () => {
+    const contact = { type: 'icon', iconId: 'marshal', contact: null }
+    const options = { zones: null, timeAllowed: null }
+    const icon = { type: 'Icon', gpx_tags: null, options }
+    const point = {
+      ...at,
+      ele: null,
+      safetyData: null,
+      geoSafetyItems: [contact],
+      notes: { elements: [icon] },
+    }
+    const { route, skipped } = open([point], { stageGeoSafetyItems: null, eventInfo: null })
+    expect(skipped).toBe(0)
+    expect([route.stageGeoSafetyItems, route.eventInfo]).toEqual([undefined, undefined])
+    const [waypoint] = route.waypoints
+    expect([waypoint!.ele, waypoint!.safetyData]).toEqual([null, undefined])
+    expect(waypoint!.geoSafetyItems![0]).toEqual({ type: 'icon', iconId: 'marshal' })
+    expect(waypoint!.notes.elements[0]).toMatchObject({ gpx_tags: undefined, options: { timeAllowed: null } })
+  })
+
   it('cuts texts that would hold the page for minutes', () => {
     const endless = 'x'.repeat(1e6)
     const { route, skipped } = open([{ ...at, notes: { elements: [{ type: 'Text', text: endless }] } }], {

@@ -1,5 +1,5 @@
 import type { Fields } from '@/utils/data/unknownFields'
-import { type Form, keyword, list, number, record, scalar, sparseList, text, words } from './forms'
+import { type Form, keyword, list, number, orNull, record, scalar, text, words } from './forms'
 
 const point = record({ x: number, y: number }, 'x', 'y')
 
@@ -10,13 +10,28 @@ const pathStep: Form = (step) =>
     ? step
     : undefined
 
+const PATH_STEP = /([MLQCZ])([^MLQCZ]*)/g
+const PATH_NUMBER = /-?[\d.]+(e-?\d+)?/g
+
+/** Some imports wrote their paths as texts: "M 10 8.5 L 50 8.5". */
+function pathSteps(path: string): unknown[] {
+  return Array.from(path.matchAll(PATH_STEP), ([, letter, numbers = '']) => [
+    letter,
+    ...(numbers.match(PATH_NUMBER) ?? []).map(Number),
+  ])
+}
+
+const pathStepList = list(pathStep)
+const path: Form = (value, reading) =>
+  pathStepList(typeof value === 'string' ? pathSteps(value) : value, reading)
+
 const iconOptions = record({
   open: number,
   clear: number,
   time: number,
   reset: number,
-  timeAllowed: number,
-  stageTime: number,
+  timeAllowed: orNull(number),
+  stageTime: orNull(number),
   zones: list(record({ type: keyword, direction: keyword, label: text }, 'type')),
   url: text,
   src: text,
@@ -51,7 +66,7 @@ export const icon = record(iconFields)
 export const road = {
   start: point,
   end: point,
-  handles: sparseList(point),
+  handles: list(orNull(point)),
   typeId: number,
   z: number,
 }
@@ -67,13 +82,13 @@ export const elementFields = record({
   scaleY: number,
   roadIn: record(road),
   roadOut: record(road),
-  path: list(pathStep),
+  path,
   pathOffset: point,
   points: list(point),
   left: number,
   top: number,
   strokeWidth: number,
-  strokeDashArray: list(number),
+  strokeDashArray: orNull(list(number)),
   text: words,
   // Texts among them are read where they are used, and stay as they are.
   width: scalar,

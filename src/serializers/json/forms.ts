@@ -54,17 +54,16 @@ function formOfUnknown(name: string, form: Form): Form {
   return isCoordinate(name) ? number : form
 }
 
-/** A member that holds nothing is as good as an absent one, and is written again as it was. */
+/** A member that holds nothing is an absent one, unless its form says otherwise. */
 function mendMembers(record: Fields, forms: ReadonlyMap<string, Form>, others: Form, reading: Reading): void {
   for (const name in record) {
     const before = record[name]
-    if (before === null) continue
     const form = forms.get(name) ?? formOfUnknown(name, others)
     const after = form(before, reading)
     if (after === before) continue
     // Not deleted: a record that loses members is slow from then on.
     record[name] = after
-    if (after === undefined && form !== forbidden) reading.skipped++
+    if (after === undefined && before !== null && form !== forbidden) reading.skipped++
   }
 }
 
@@ -116,9 +115,9 @@ export function list(form: Form): Form {
   return (value, reading) => (Array.isArray(value) ? mendItems(value, form, reading) : undefined)
 }
 
-/** A list in which some places hold nothing. */
-export function sparseList(form: Form): Form {
-  return list((item, reading) => (item === null ? null : form(item, reading)))
+/** A value for which null stands for a field that was left empty. */
+export function orNull(form: Form): Form {
+  return (value, reading) => (value === null ? null : form(value, reading))
 }
 
 /** A record with these members, and maybe others; without one of the required ones it is of no use. */

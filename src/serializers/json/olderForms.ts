@@ -1,16 +1,5 @@
-import type { Fields } from '@/utils/data/unknownFields'
 import { elementFields, icon, road, sign } from './elementForms'
 import { type Form, keyword, list, number, record, scalar, text } from './forms'
-
-/** A record whose empty members count as absent ones. */
-function sparse(members: Record<string, Form>): Form {
-  const form = record(members)
-  return (value, reading) => {
-    const fields = form(value, reading) as Fields | undefined
-    for (const name in fields) if (fields[name] === null) fields[name] = undefined
-    return fields
-  }
-}
 
 const roadFields = Object.fromEntries(
   ['startX', 'startY', 'x1', 'y1', 'x2', 'y2', 'x3', 'y3', 'typeId', 'typeEnd', 'z'].map((name) => [
@@ -18,7 +7,7 @@ const roadFields = Object.fromEntries(
     number,
   ]),
 )
-const oldRoad = sparse(roadFields)
+const oldRoad = record(roadFields)
 
 const header = {
   routeRevised: text,
@@ -32,9 +21,9 @@ const header = {
   tcEnd: text,
 }
 
-const place = sparse({ addressoption: number, addresslong: text, addresscustom: text })
+const place = record({ addressoption: number, addresslong: text, addresscustom: text })
 
-const waypoint1 = sparse({
+const waypoint1 = record({
   lat: number,
   lon: number,
   ele: number,
@@ -42,27 +31,27 @@ const waypoint1 = sparse({
   cellPhoneStage: number,
   td: oldRoad,
   roads: list(oldRoad),
-  icons: list(sparse({ index: number, scale: number, x: number, y: number, angle: number })),
+  icons: list(record({ index: number, scale: number, x: number, y: number, angle: number })),
   freeLines: list(
-    sparse({ points: list(record({ x: number, y: number }, 'x', 'y')), lineType: text, lineColor: text }),
+    record({ points: list(record({ x: number, y: number }, 'x', 'y')), lineType: text, lineColor: text }),
   ),
-  trayIcons: list(sparse({ index: number })),
-  streetSignIcons: list(sparse({ index: number, contentText: text, typeSt: scalar })),
+  trayIcons: list(record({ index: number })),
+  streetSignIcons: list(record({ index: number, contentText: text, typeSt: scalar })),
   waypointIcon: number,
   description: text,
-  backgroundimage: sparse({ url: text }),
-  gravelLine: sparse({ top: scalar, bottom: scalar }),
+  backgroundimage: record({ url: text }),
+  gravelLine: record({ top: scalar, bottom: scalar }),
 })
 
-const data = sparse({
-  settings: sparse({
+const data = record({
+  settings: record({
     showStickMarkOnTulips: scalar,
     showcoordinates: scalar,
     showheadings: scalar,
     showAlternateDistance: scalar,
   }),
   fadeHundredthDigit: scalar,
-  summary: sparse({ startlocation: place, endlocation: place }),
+  summary: record({ startlocation: place, endlocation: place }),
   descriptionCc: text,
   tcstartnumber: text,
   tcendnumber: text,
@@ -70,7 +59,7 @@ const data = sparse({
   section: text,
   day: text,
   timeallowed: text,
-  ssheaderinfo: list(sparse({ ...header, start: number })),
+  ssheaderinfo: list(record({ ...header, start: number })),
   waypoints: list(waypoint1),
 })
 
@@ -78,7 +67,7 @@ const data = sparse({
 const dataOrText: Form = (value, reading) =>
   data(typeof value === 'string' ? (JSON.parse(value) as unknown) : value, reading)
 
-export const route1Form = sparse({
+export const route1Form = record({
   name: text,
   description: text,
   current_style: keyword,
@@ -90,19 +79,19 @@ const elements = list(elementFields)
 const drawing = { icons: elements, lines: elements, texts: elements }
 
 /** Versions 2 and 3 differ in their roads only; the members of both have names of their own. */
-const anyRoad = sparse({ ...roadFields, ...road })
+const anyRoad = record({ ...roadFields, ...road })
 
-export const route2Or3Form = sparse({
+export const route2Or3Form = record({
   waypoints: list(
-    sparse({
+    record({
       waypointIcon: icon,
-      tulip: sparse({
+      tulip: record({
         ...drawing,
-        track: sparse({ ...roadFields, roadIn: sparse(road), roadOut: sparse(road) }),
+        track: record({ ...roadFields, roadIn: record(road), roadOut: record(road) }),
         roads: list(anyRoad),
       }),
-      notes: sparse({ ...drawing, sign, backgroundImageUrl: text }),
+      notes: record({ ...drawing, sign, backgroundImageUrl: text }),
     }),
   ),
-  settings: sparse({}),
+  settings: record({}),
 })

@@ -1,5 +1,5 @@
 import type { Fields } from '@/utils/data/unknownFields'
-import { keyword, list, number, record, text, words, type Form } from './forms'
+import { keyword, list, number, orNull, record, text, words, type Form } from './forms'
 
 const alike = (form: Form, ...names: string[]) => Object.fromEntries(names.map((name) => [name, form]))
 
@@ -7,10 +7,11 @@ const alike = (form: Form, ...names: string[]) => Object.fromEntries(names.map((
 export const safetyData = record({
   ...alike(words, 'postNumber', 'postName', 'notes', 'stageCustomText'),
   ...alike(text, 'approachSpeed', 'spectatorsExpected', 'radioType', 'dataType'),
-  ...alike(number, 'predictedMarshals', 'signalStrength', 'dssCustomSpeed', 'dssBufferMinutes'),
+  ...alike(number, 'predictedMarshals', 'signalStrength'),
+  ...alike(orNull(number), 'dssCustomSpeed', 'dssBufferMinutes'),
   ...alike(words, 'customLocation', 'customControlId', 'dssCustomLocation', 'dssCustomControlId'),
-  ...alike(text, 'customAllotedTime', 'customEstimatedTime', 'customMaxTime'),
-  ...alike(text, 'customFirstCarDue', 'customFirstBikeDue'),
+  ...alike(orNull(text), 'customAllotedTime', 'customEstimatedTime', 'customMaxTime'),
+  ...alike(orNull(text), 'customFirstCarDue', 'customFirstBikeDue'),
   ...alike(text, 'postNameRefuel', 'postNameRemoteService', 'postNameNZ', 'postNameDT', 'postNameASS'),
   covers: list(text),
   printFrame: record({
