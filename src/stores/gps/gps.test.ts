@@ -91,3 +91,28 @@ it('looks for a lost receiver while it records, also under another name', async 
   await vi.advanceTimersByTimeAsync(60_000)
   expect(connected.length).toBe(2)
 })
+
+it('has its receiver back when another window has disconnected it', async () => {
+  await store.dispatch('gpsListPorts')
+  await store.dispatch('gpsConnect')
+  await store.dispatch('gpsStartRecording')
+  drive(50)
+  tell('gps:evt:state', 'disconnected', 'Disconnected')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(connected).toHaveLength(2)
+  drive(50)
+  await store.dispatch('gpsStopRecording')
+  tell('gps:evt:state', 'disconnected', 'Disconnected')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(connected).toHaveLength(2)
+})
+
+it('connects to the simulator in the place of a receiver that keeps silent', async () => {
+  await store.dispatch('gpsListPorts')
+  tell('gps:evt:state', 'connecting', 'Looking for GPS data…')
+  await store.dispatch('gpsToggleSimulator', true)
+  tell('gps:evt:state', 'disconnected', 'Disconnected')
+  expect(store.state.gps.connectionState).toBe('idle')
+  await store.dispatch('gpsConnect', 'simulator')
+  expect(store.state.gps.connectionState).toBe('connected')
+})

@@ -69,18 +69,22 @@ export function createGpsModule() {
     service.on('state', (state, detail) => {
       if (!isChosen()) return
       store.commit('gpsSetConnection', { state, detail })
-      if (state === 'error') searchAgain(store)
+      searchAgain(store)
     })
     return service
   }
 
-  /** A cable that has come loose must not end a recording: its receiver is looked for until it is back. */
+  let search: ReturnType<typeof setTimeout> | undefined
+  /**
+   * Neither a cable that has come loose nor another window that disconnects must end a recording: its receiver
+   * is looked for until it is back.
+   */
   function searchAgain(store: ProgramStore): void {
     const { gps } = store.state
-    const isLost = () => gpsIsRecording(gps) && gps.connectionState === 'error'
+    const isLost = () => gpsIsRecording(gps) && ['error', 'disconnected'].includes(gps.connectionState)
+    clearTimeout(search)
     if (!isLost()) return
-    setTimeout(async () => {
-      if (!isLost()) return
+    search = setTimeout(async () => {
       // It may come back under another name.
       await store.dispatch('gpsListPorts')
       if (isLost() && gps.selectedPath) await connect(store, gps.selectedPath)
@@ -137,7 +141,11 @@ export function createGpsModule() {
     async gpsToggleSimulator(store, on) {
       const before = chosenService(store)
       store.commit('gpsSetSimulator', on)
-      if (chosenService(store) !== before) void before.disconnect().catch(() => undefined)
+      if (chosenService(store) !== before) {
+        // What the other one was doing says nothing of this one.
+        store.commit('gpsSetConnection', { state: 'idle', detail: '' })
+        void before.disconnect().catch(() => undefined)
+      }
       await store.dispatch('gpsListPorts')
     },
     async gpsStartRecording(store) {
