@@ -264,6 +264,7 @@ test('a box is cut and pasted, and distances are measured', async ({ page, progr
 
   await page.getByRole('button', { name: 'Ruler' }).click()
   await click(-200, 100)
+  await page.getByRole('button', { name: 'Toggle Map Source' }).click()
   await click(0, 100)
   await move(100, 100)
   await expect(page.locator('.ruler-label')).toHaveText([/0\.\d\d km.*90°/, /90°/])
