@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import type { MapContext } from '../context'
 import { styleHost } from './hosted'
 
@@ -10,7 +11,8 @@ type CapturedMap = { __vlCaptureActive?: boolean }
 
 /** Hills and valleys, where the installation has their heights. */
 export function terrain(context: MapContext): void {
-  const { map } = context
+  const { map, store } = context
+  const { view } = store.state
   const { server, token } = styleHost()
   if (!server || !token) return
   let isOn = false
@@ -32,15 +34,16 @@ export function terrain(context: MapContext): void {
     if (!map.getSource(SOURCE) || (map as CapturedMap).__vlCaptureActive) return
     const isSafe = map.getZoom() <= SAFE_ZOOM
     const height = isOn && !isSafe ? map.queryTerrainElevation(map.getCenter()) : undefined
-    const wanted = isSafe || (isOn && (height ?? 1) > 0)
+    const wanted = view.map3D && (isSafe || (isOn && (height ?? 1) > 0))
     if (wanted !== isOn) set(wanted)
   }
 
   context.onStyle(() => {
     const url = 'mapbox://mapbox.mapbox-terrain-dem-v1'
     context.addSource(SOURCE, { type: 'raster-dem', url, tileSize: 512, maxzoom: 15 })
-    set(true)
+    set(view.map3D)
     applyTerrainForCamera()
   })
+  watch(() => view.map3D, applyTerrainForCamera)
   map.on('moveend', applyTerrainForCamera)
 }
