@@ -27,10 +27,11 @@ export function scrollRequests(context: MapContext): void {
   const { map, store, fields } = context
   const { view } = store.state
   watch(
-    () => view.scrollMapTo,
-    (index) => {
-      const zoom = view.scrollMapToZoom
+    () => [view.scrollMapTo, view.scrollMapToZoom] as const,
+    ([index, zoom], before) => {
       if (zoom !== null) store.commit('clearScrollMapToZoom')
+      // That was all: the point is on its way into view.
+      else if (index === before?.[0]) return
       if (Date.now() - fields.gpsLastMarkAt < MARK_HOLDS_MS) return
       if (!context.showsPoint(index)) easeToPoint(context, index, zoom ?? undefined)
     },
