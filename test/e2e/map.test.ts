@@ -100,6 +100,10 @@ test('map and rows follow each other', async ({ page, program }) => {
 
   const camera = () => read(page, ({ view }) => view.mapPosition)
   expect((await camera()).zoom).toBeCloseTo(18)
+  const opening = program.dispatch('openFile')
+  await page.locator('.file-dialog').getByRole('button', { name: 'Cancel' }).click()
+  await opening
+  expect((await camera()).zoom).toBeCloseTo(18)
   await program.dispatch('panToRoute')
   await expect.poll(async () => (await camera()).zoom).toBeLessThanOrEqual(12.5)
 

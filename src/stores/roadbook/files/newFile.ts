@@ -16,4 +16,5 @@ export async function newFile(
 ): Promise<void> {
   await store.dispatch('showSaveMessage')
   setStyle(store, format)
+  void store.dispatch('panToRoute')
 }

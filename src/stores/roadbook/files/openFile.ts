@@ -41,7 +41,9 @@ export async function openFile(store: ProgramStore, request: string | OpenReques
   const path = file ?? (await chooseRoadbook(store, choice, 'lastOpenDir'))
   if (!path) return
   const isOpen = await whileReading(store, path, () => open(store, path, answeredFor, prefs))
-  if (!isOpen || !isNative(path)) return
+  if (!isOpen) return
+  void store.dispatch('panToRoute')
+  if (!isNative(path)) return
   tellPlanRemoval(store.state.roadbook.roadbook)
   // The answer may take its time; the roadbook is open all the while.
   void offerThinning(store, path)
