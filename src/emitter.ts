@@ -11,6 +11,17 @@ export interface PageEvents {
   'await-map-idle': []
   'map-idle': []
   'toggle-bbox-mode': []
+
+  // The program's warnings, for whoever needs an answer and has no part in the store's actions.
+  'show-et-marker-warning': [{ mode: 'delete' | 'demote' }]
+  'et-marker-warning-result': [confirmed: boolean]
+  'show-reverse-track-warning': []
+  'reverse-track-warning-result': [confirmed: boolean]
+  'show-remove-track-points-warning': [trackPoints?: { before: number; after: number }]
+  'remove-track-points-warning-result': [confirmed: boolean]
+  'show-high-track-point-count': [trackPoints: { count: number; after: number }]
+  'high-track-point-count-result': [{ confirmed: boolean; dontAskAgain: boolean }]
+
   'zoom-to-overlay-bounds': [
     {
       bounds: [[west: number, south: number], [east: number, north: number]]
@@ -32,6 +43,10 @@ export interface PageEvents {
   'store-typing': []
   /** Within the text that is being typed in a drawing. */
   'undo-typing': [command: 'undo' | 'redo']
+  /** Into the waypoint's notes. */
+  'add-position-code': [t_uuid: string]
+  /** Opens the properties of the code of an address, which is added where there is none. */
+  'enter-code-address': [t_uuid: string]
   /** Every drawing cell drops its selection. */
   'deselect-all': []
   /** While a track point that an ET marker measures to is dragged. */
@@ -51,6 +66,8 @@ export interface PageEvents {
       { filePath: string } | { upload: { eventCode: string } }
     ),
   ]
+  /** Whether it could be written or not. */
+  'safety-plan-exported': [filePath: string]
   'safety-set-frame': []
   'safety-preview-frame': []
   'safety-print': []

@@ -21,6 +21,7 @@ import { followTheme } from './page/theme'
 import { followTulipReview } from './page/tulipReview'
 import { guardUnload } from './page/unload'
 import { pasteLettersIntoFields, storeTypedFields, undoByKeysInFields } from './page/textField'
+import { answerWarningRequests } from './page/warningRequests'
 import { handleSelectionKeys, handleWaypointClipboard } from './page/waypointClipboard'
 import { textParts } from './serializers/json/serialize'
 import { createProgramStore } from './stores/createProgramStore'
@@ -60,6 +61,7 @@ if (!IS_AUTO_TULIP_REVIEW_WINDOW) {
   storeTypedFields()
   undoByKeysInFields()
   answerElevationRequests(store)
+  answerWarningRequests()
   keepCodes(store)
   initMenu(store.state)
 }

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { createTranslator } from './i18n'
 
 const files: Record<string, string> = {
+  en: JSON.stringify([{ id: 'Leg', content: 'Sector' }]),
   de: JSON.stringify([
     { id: 'Save', content: 'Sichern' },
     null,
@@ -18,6 +19,8 @@ it.each([
   ['de', 'Save', 'Speichern'],
   ['de-AT', 'Save', 'Speichern'],
   ['de', 'Open', 'Open'],
+  ['en', 'Leg', 'Sector'],
+  ['de', 'Leg', 'Sector'],
   ['de', 'de', 'Deutsch (German)'],
   ['fr', 'Save', 'Save'],
   ['it', 'Save', 'Save'],

@@ -71,7 +71,8 @@ const fill = (text: string, values: Values): string =>
   })
 
 /**
- * Texts are looked up by their English wording. `readFile` gives the text of a locale's file; each
+ * Texts are looked up by their English wording as the code has it; an installation may word them otherwise in the
+ * English table too, which also stands in for what another language lacks. `readFile` gives the text of a locale's file; each
  * is read once, when it is first spoken.
  */
 export function createTranslator(readFile: (locale: Locale) => string | null | undefined) {
@@ -95,7 +96,8 @@ export function createTranslator(readFile: (locale: Locale) => string | null | u
     const locale = nearestLocale(language)
     const found =
       (Object.hasOwn(localesTranslated, text) ? localesTranslated[text as Locale] : undefined) ??
-      (locale === 'en' ? text : table(locale).get(text)) ??
+      table(locale).get(text) ??
+      table('en').get(text) ??
       text
     return values ? fill(found, values) : found
   }

@@ -204,7 +204,6 @@ export interface Waypoint extends DerivedWaypointFields {
   modType?: 'modif' | 'newnote'
   sectionHeader?: SectionHeader
   customURL?: string
-  isAddingLatLonQRCode?: boolean
   /** Smart texts that the author has edited or removed, which stay as they are. */
   overridenSmartTags?: ReadonlyMap<string, boolean>
   etDistanceMarkers?: EtMarker[]

@@ -10,6 +10,8 @@ export interface MapButton {
   /** Translated when it is shown. */
   label: string
   icon: Component
+  /** Presses it from elsewhere, at the element "roadbook-map". */
+  event?: string
   /** Absent on a button that only does something. */
   isOn?(context: MapContext): boolean
   click(context: MapContext): void
@@ -39,6 +41,7 @@ export const mapButtons = (): MapButton[] => [
   { id: 'map-view-map-control', label: phrase('View Map'), icon: Eye, click: viewMapSteps() },
   {
     id: 'map-roads-control',
+    event: 'toggle-roads',
     label: phrase('Follow Roads'),
     icon: Route,
     isOn: ({ store }) => store.state.view.mapSnapToRoads,
@@ -46,6 +49,7 @@ export const mapButtons = (): MapButton[] => [
   },
   {
     id: 'map-street-view-control',
+    event: 'toggle-street-view',
     label: phrase('Toggle Street View'),
     icon: PersonStanding,
     isOn: ({ store }) => store.state.view.googleStreetView,
@@ -53,6 +57,7 @@ export const mapButtons = (): MapButton[] => [
   },
   {
     id: 'map-road-book-editor',
+    event: 'open-road-book-editor',
     label: phrase('Toggle Road Book Editor'),
     icon: PanelRight,
     isOn: isMapAlone,
@@ -60,6 +65,7 @@ export const mapButtons = (): MapButton[] => [
   },
   {
     id: 'map-overlay-control',
+    event: 'toggle-overlay-manager',
     label: phrase('Manage Map Overlays'),
     icon: Layers,
     isOn: ({ store }) => store.state.view.showOverlayManager,
@@ -67,6 +73,7 @@ export const mapButtons = (): MapButton[] => [
   },
   {
     id: 'map-bbox-control',
+    event: 'toggle-bbox-mode',
     label: phrase('Bounding Box Selection'),
     icon: SquareDashed,
     isOn: ({ fields }) => fields.tool === 'box',
@@ -74,6 +81,7 @@ export const mapButtons = (): MapButton[] => [
   },
   {
     id: 'map-ruler-control',
+    event: 'toggle-ruler',
     label: phrase('Ruler'),
     icon: Ruler,
     isOn: ({ fields }) => fields.tool === 'ruler',

@@ -1,5 +1,13 @@
 import type { Map as MapLibreMap } from 'maplibre-gl'
-import { inject, markRaw, shallowReactive, watch, type InjectionKey, type ShallowRef } from 'vue'
+import {
+  inject,
+  markRaw,
+  onScopeDispose,
+  shallowReactive,
+  watch,
+  type InjectionKey,
+  type ShallowRef,
+} from 'vue'
 import type { ProgramStore } from '@/stores'
 import { TrackPlaces, type DrawnChange } from '@/utils/map/trackPlaces'
 import { placeLayer, type PlacedLayer, type PlacedSource } from './layers'
@@ -72,6 +80,12 @@ export class MapContext {
       },
       { immediate: true },
     )
+  }
+
+  /** Hears an event at the map's element for as long as the present scope lasts. */
+  onRootEvent(name: string, listener: () => void): void {
+    this.root.addEventListener(name, listener)
+    onScopeDispose(() => this.root.removeEventListener(name, listener))
   }
 
   /**

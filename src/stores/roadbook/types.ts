@@ -314,6 +314,8 @@ export interface PlanPdfRequest {
 
 /** The event's ID seals the plan, as its password. */
 export interface PlanWebRequest extends PlanPdfRequest {
+  /** What the crew types to open the plan; the event's ID where none is given. */
+  password?: string
   eventCode?: string
   includeTrack?: boolean
   /** The plan goes to the service, in place of a file. */

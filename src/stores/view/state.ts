@@ -85,6 +85,7 @@ export function newViewState(): ViewState {
 
     geoSafetyModeActive: false,
     geoSafetyLayerVisible: true,
+    geoSafetyLayerPanelOpen: false,
     geoSafetyDrawingMode: 'none',
     geoSafetySelectedItemId: null,
     geoSafetyCurrentIconId: null,

@@ -151,6 +151,8 @@ export interface ViewState extends ViewConfig {
 
   geoSafetyModeActive: boolean
   geoSafetyLayerVisible: boolean
+  /** The panel that chooses which items are shown. */
+  geoSafetyLayerPanelOpen: boolean
   geoSafetyDrawingMode: GeoSafetyDrawingMode
   geoSafetySelectedItemId: string | null
   geoSafetyCurrentIconId: string | null
@@ -272,6 +274,8 @@ export interface MapMutations {
   updateMapPosition(position: MapPosition): void
 
   toggleGoogleStreetView(open?: boolean): void
+  /** The streets of which there are pictures. */
+  toggleGoogleStreetViewStreets(): void
   scrollRoadbookTo(index: number): void
   clearRoadbookScrollTo(): void
   scrollMapTo(index: number): void
@@ -320,8 +324,14 @@ export interface GeoSafetyMutations {
   setGeoSafetyCurrentZoneKind(kind: string): void
   setGeoSafetySelectedItemId(id: string | null): void
   addGeoSafetyDrawingVertex(vertex: LatLng): void
+  removeLastGeoSafetyDrawingVertex(): void
   clearGeoSafetyDrawingVertices(): void
   setGeoSafetyVisibleCategories(categories: SafetyCategory[]): void
+  toggleGeoSafetyCategory(category: SafetyCategory): void
+  /** Of all items on the map. */
+  setGeoSafetyLayerVisible(visible: boolean): void
+  toggleGeoSafetyLayerVisible(): void
+  setGeoSafetyLayerPanelOpen(open: boolean): void
   setGeoSafetySearchQuery(query: string): void
   resetGeoSafetyState(): void
 }

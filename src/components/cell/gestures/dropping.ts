@@ -18,7 +18,7 @@ import { geoUrl } from '@/components/qr/geoUrl'
 import type { DrawingBase } from '../DrawingBase'
 import { SIGN } from '../render/layers'
 import { addPicture } from './clipboard'
-import { showIconProperties } from './properties'
+import { showIconProperties, type ClickPlace } from './properties'
 import { RoadPreview } from './roadTools'
 import { dropText, rearrange } from './typing'
 
@@ -147,7 +147,7 @@ function askForProperties(
   cell: DrawingBase,
   record: IconRecord,
   eId: string | undefined,
-  event: MouseEvent,
+  event: ClickPlace,
 ): void {
   const { waypoint, store } = cell
   if (!waypoint) return
@@ -170,7 +170,7 @@ export function readRecord(json: string): IconRecord | null {
   }
 }
 
-async function dropUrlCode(cell: DrawingBase, record: IconRecord, event: MouseEvent): Promise<void> {
+export async function dropUrlCode(cell: DrawingBase, record: IconRecord, event: ClickPlace): Promise<void> {
   if (cell.waypoint?.customURL) return
   const url = settings.VL_DEFAULT_QR_URL
   const src = await codeOf(url)
@@ -178,7 +178,7 @@ async function dropUrlCode(cell: DrawingBase, record: IconRecord, event: MouseEv
   askForProperties(cell, record, addCode(cell, record, { src, url, x: 100, y: 64 }), event)
 }
 
-async function dropPositionCode(
+export async function dropPositionCode(
   cell: DrawingBase,
   record: IconRecord,
   at: Point,

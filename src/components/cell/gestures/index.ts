@@ -1,6 +1,7 @@
 import type { Canvas } from 'fabric'
 import type { DrawingBase } from '../DrawingBase'
 import { bindBending } from './bending'
+import { bindCodeRequests } from './codeRequests'
 import { bindDropping } from './dropping'
 import { bindKeys } from './keys'
 import { bindLiveMarkers } from './liveMarkers'
@@ -18,7 +19,7 @@ import { bindTypingHistory } from './typingHistory'
 export function bindNotices(cell: DrawingBase): () => void {
   if (cell.kind === 'tulip') return bindRoadTools(cell)
   if (cell.kind !== 'notes') return () => {}
-  const releases = [bindStreetImages(cell), bindLiveMarkers(cell)]
+  const releases = [bindStreetImages(cell), bindLiveMarkers(cell), bindCodeRequests(cell)]
   return () => releases.forEach((release) => release())
 }
 

@@ -12,10 +12,12 @@ export function bindProperties(cell: DrawingBase, canvas: Canvas): void {
   })
 }
 
+export type ClickPlace = Pick<MouseEvent, 'clientX' | 'clientY'>
+
 /** Opens the properties pane beside the pointer. */
 export function showIconProperties(
   cell: DrawingBase,
-  { clientX, clientY }: MouseEvent,
+  { clientX, clientY }: ClickPlace,
   icon: IconElement | WaypointIcon,
 ): void {
   const { waypoint, store } = cell

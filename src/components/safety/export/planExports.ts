@@ -79,6 +79,7 @@ export function followPlanExports({ store }: MapContext, pictures: MapCapture): 
       await writePlan(filePath, await planPdf(plan, pageSize))
     })
     if (isWritten) toast.success(t('Safety Plan Saved.'))
+    emitter.emit('safety-plan-exported', filePath)
   }
 
   async function publish(request: PublishRequest): Promise<void> {

@@ -19,7 +19,9 @@ import type { PlannerPopup } from './popup'
 export interface SafetyTools {
   /** Selects an item, or none; with its popup unless it is to be left alone. */
   select(eId: string | null, withPopup?: boolean): void
-  placeIcon(iconId: string, at: LatLng): void
+  placeIcon(iconId: string, at: LatLng): GeoSafetyItem
+  /** Places an icon, or else the armed one, where the GPS receiver is; null without a valid fix. */
+  placeAtCurrentFix(iconId?: string): GeoSafetyItem | null
   placeLabel(at: LatLng, text: string): void
   /** Finishes the area or tape that is being drawn; false while it has too few corners. */
   completeDrawing(): boolean
@@ -56,15 +58,21 @@ export function safetyTools(
   }
 
   /** A new item belongs to the selected waypoint, else to the stage, and stays there. */
-  function commitNewItem(item: GeoSafetyItem): void {
+  function commitNewItem<Item extends GeoSafetyItem>(item: Item): Item {
     const { selectedWptId } = roadbook
     if (selectedWptId >= 0) store.commit('addGeoSafetyItemToWaypoint', { waypointId: selectedWptId, item })
     else store.commit('addStageGeoSafetyItem', { item })
     select(item.eId, false)
+    return item
   }
 
   const placeIcon = (iconId: string, at: LatLng) =>
     commitNewItem(createSafetyIcon(iconId, at, findSafetyIconById(iconId)?.audience))
+
+  function placeAtCurrentFix(iconId = view.geoSafetyCurrentIconId ?? undefined): GeoSafetyItem | null {
+    const { fix } = store.state.gps
+    return fix?.valid && iconId ? placeIcon(iconId, { lat: fix.lat, lng: fix.lon }) : null
+  }
 
   function placeLabel({ lat, lng }: LatLng, text: string): void {
     if (text.trim()) commitNewItem(createSafetyLabel(lat, lng, text.trim()))
@@ -163,5 +171,13 @@ export function safetyTools(
   document.addEventListener('keydown', onKeyDown, true)
   onScopeDispose(() => document.removeEventListener('keydown', onKeyDown, true))
 
-  return { select, placeIcon, placeLabel, completeDrawing, cancelDrawingOrDeselect, deleteItem }
+  return {
+    select,
+    placeIcon,
+    placeAtCurrentFix,
+    placeLabel,
+    completeDrawing,
+    cancelDrawingOrDeselect,
+    deleteItem,
+  }
 }

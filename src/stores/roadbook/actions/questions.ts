@@ -55,10 +55,9 @@ export async function requestReverseTrackConfirm(): Promise<boolean> {
   return confirmed
 }
 
-/** Asks before redundant track points are removed for good. */
-export async function requestRemoveTrackPointsConfirm(trackPoints: TrackPoints): Promise<boolean> {
-  const count = trackPoints.before.toLocaleString()
-  const isThin = trackPoints.after >= trackPoints.before
+/** Asks before redundant track points are removed for good, with their number where it is known. */
+export async function requestRemoveTrackPointsConfirm(trackPoints?: TrackPoints): Promise<boolean> {
+  const isThin = trackPoints !== undefined && trackPoints.after >= trackPoints.before
   const { confirmed } = await ask({
     title: t('Remove extra track points?'),
     trackPoints: isThin ? undefined : trackPoints,
@@ -66,7 +65,7 @@ export async function requestRemoveTrackPointsConfirm(trackPoints: TrackPoints):
       isThin
         ? t(
             'This track has {count} track points and none of them are redundant, so this would remove nothing.',
-            { count },
+            { count: trackPoints.before.toLocaleString() },
           )
         : '',
       `${t('This removes redundant track points,')} **${t('lowering the resolution')}** ${t('of the recorded track.')}`,

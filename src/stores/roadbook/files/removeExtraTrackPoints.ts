@@ -19,8 +19,7 @@ export async function removeExtraTrackPoints(
   { skipConfirm = false } = {},
 ): Promise<void> {
   if (!skipConfirm) {
-    const preview = previewThinning(store.state.roadbook.roadbook.waypoints)
-    if (!(await requestRemoveTrackPointsConfirm(preview))) return
+    if (!(await requestRemoveTrackPointsConfirm(previewOf(store)))) return
   }
   await underLoader(store, t('Removing extra track points...'), async () => {
     const { waypoints } = store.state.roadbook.roadbook
@@ -35,6 +34,16 @@ export async function removeExtraTrackPoints(
     tell(before, countHidden(store.state.roadbook.roadbook.waypoints))
     reportFeature('remove_extra_track_points', store.state.roadbook.roadbook.current_style)
   })
+}
+
+/** The figures of the question, which is asked without them too. */
+function previewOf(store: ProgramStore): ReturnType<typeof previewThinning> | undefined {
+  try {
+    return previewThinning(store.state.roadbook.roadbook.waypoints)
+  } catch (error) {
+    console.warn('[removeExtraTrackPoints] cannot be tried out:', error)
+    return undefined
+  }
 }
 
 function thin(store: ProgramStore): void {

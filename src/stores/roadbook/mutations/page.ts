@@ -1,26 +1,26 @@
 import { emitter } from '@/emitter'
 import type { MutationTree } from '@/stores/store'
 import { countEvent, noteFact } from '@/utils/usage/renderTiming'
-import { changeWaypoint, givenOrSelected } from '../changeWaypoint'
+import { givenOrSelected } from '../changeWaypoint'
 import type { PageMutations, RoadbookState } from '../types'
 
 /** Milliseconds that a row takes to draw its cells anew, and the least to wait for all of them. */
 const REDRAW_ROW_MS = 10
 const REDRAW_LEAST_MS = 2000
 
-function showUrlInput({ roadbook }: RoadbookState, show: boolean): void {
-  roadbook.settings = { ...roadbook.settings, showCustomUrlInputModal: show }
+type CodeRequest = 'add-position-code' | 'enter-code-address'
+
+/** The waypoint's notes answer, which draw the code. */
+function askForCode(state: RoadbookState, request: CodeRequest, index?: number): void {
+  const waypoint = state.roadbook.waypoints[givenOrSelected(state, index)]
+  if (waypoint?.show) emitter.emit(request, waypoint.t_uuid)
 }
 
 /** What the page notes in the route for itself: what is being dragged, typed or drawn. */
 export const pageMutations: MutationTree<RoadbookState, PageMutations> = {
-  addWaypointLatLonQRCode(state, index) {
-    changeWaypoint(state, givenOrSelected(state, index), { isAddingLatLonQRCode: true })
-  },
-  addWaypointCustomURL(state, index) {
-    if (givenOrSelected(state, index) >= 0) showUrlInput(state, true)
-  },
-  setShowCustomUrlInputModal: showUrlInput,
+  addWaypointLatLonQRCode: (state, index) => askForCode(state, 'add-position-code', index),
+  addWaypointCustomURL: (state, index) => askForCode(state, 'enter-code-address', index),
+  setShowCustomUrlInputModal: (state, show) => show && askForCode(state, 'enter-code-address'),
   setActiveDraggingIcon({ roadbook }, icon) {
     roadbook.activeDraggingIcon = icon
   },

@@ -53,17 +53,19 @@ export async function publishSafetyPlan(store: ProgramStore): Promise<void> {
   })
 }
 
-/** Seals the plan with the event's ID, for a file or for the service. */
+/** Seals the plan with a password, for a file or for the service, which knows it by the event's ID. */
 export async function exportSafetyPlanWeb(store: ProgramStore, request: PlanWebRequest): Promise<void> {
   const { upload, includeTrack = false } = request
   const eventCode = normalizeEventCode(request.eventCode || upload?.eventCode)
-  const problem = eventCodeProblem(eventCode)
+  // A file that has a password needs no ID.
+  const problem = eventCode || upload || !request.password ? eventCodeProblem(eventCode) : ''
   if (problem) return void toast.error(problem)
   if (!openPlanner(store)) return
-  const sealing = { pageSize: pageSizeOf(request.pageSize), password: eventCode, includeTrack }
+  const password = request.password || eventCode
+  const sealing = { pageSize: pageSizeOf(request.pageSize), password, includeTrack }
   if (upload) return emitter.emit('safety-plan-publish', { ...sealing, upload: { eventCode } })
   const { sealedPlan } = FILE_KINDS
-  const name = `${eventCode}.${sealedPlan.extensions[0]}`
+  const name = eventCode ? `${eventCode}.${sealedPlan.extensions[0]}` : undefined
   const filePath = request.filePath ?? (await whereToWrite(store, sealedPlan, name))
   if (filePath) emitter.emit('safety-plan-publish', { ...sealing, filePath })
 }
