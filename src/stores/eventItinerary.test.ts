@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest'
 import { createParticipantClass } from '@/utils/itinerary/eventInfo'
-import { createEventItineraryRow } from '@/utils/itinerary/eventProgramme'
+import {
+  createEventItineraryRow,
+  itineraryOnlyRows,
+  rowsByDay,
+  stageRowsOnly,
+  totalDistance,
+} from '@/utils/itinerary/eventProgramme'
 import { createProgramStore } from './createProgramStore'
 
 test('a changed allowance moves the next due time, as far as rows state one', async () => {
@@ -37,6 +43,21 @@ test('the stages are renewed around the organiser’s own entries, rest days too
     'Rest Day 1',
     'To the bivouac',
     'Service',
+  ])
+})
+
+test('the rows are told apart by day and by kind', () => {
+  const rows = [
+    createEventItineraryRow('event', 'special_stage', 2, 3, { distanceKm: 12.5 }),
+    createEventItineraryRow('event', 'service', 1, 2),
+    createEventItineraryRow('event', 'liaison', 1, 1, { distanceKm: 40 }),
+  ]
+  expect([...rowsByDay(rows)].map(([day, own]) => [day, own.map(({ rowType }) => rowType)])).toEqual([
+    [1, ['liaison', 'service']],
+    [2, ['special_stage']],
+  ])
+  expect([stageRowsOnly(rows).length, itineraryOnlyRows(rows).length, totalDistance(rows)]).toEqual([
+    2, 1, 52.5,
   ])
 })
 

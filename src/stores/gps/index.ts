@@ -105,8 +105,11 @@ export function createGpsModule() {
   /** For a recording into the open roadbook; the one before ends. */
   function newEngine(store: ProgramStore): RecordingEngine {
     engine?.stop()
-    engine = new RecordingEngine(chosenService(store), recordingSink(store), (stats) =>
-      store.commit('gpsSetRecordingStats', stats),
+    engine = new RecordingEngine(
+      chosenService(store),
+      recordingSink(store),
+      (stats) => store.commit('gpsSetRecordingStats', stats),
+      { turnAwareSampling: true },
     )
     // What is driven from here on belongs to the roadbook that is gone.
     stopWatching()

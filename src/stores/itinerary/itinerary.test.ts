@@ -3,6 +3,7 @@ import { routeNorth } from '../../../test/fixtures/routeNorth'
 import { withIcons } from '../../../test/fixtures/withIcons'
 import { createProgramStore } from '../createProgramStore'
 import type { ProgramStore } from '..'
+import { controlPointCount } from './types'
 
 vi.mock('@/configs/organizerSuite', () => ({ organizerSuite: true }))
 
@@ -27,6 +28,7 @@ test('the rows follow what is typed for them at once, and edits of the route whe
   await Promise.resolve()
   expect(dues()).toEqual(['07:00', '08:00'])
   expect(store.state.itinerary.totals.totalDistanceKm).toBeCloseTo(60)
+  expect(controlPointCount(store.state.itinerary)).toBe(2)
 
   store.commit('setStageStartTime', '09:00')
   await Promise.resolve()

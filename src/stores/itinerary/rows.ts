@@ -1,6 +1,6 @@
 import type { ProgramStore } from '..'
 import type { ItineraryRow } from '@/types/itinerary'
-import type { RecalculationRequest } from './types'
+import { hasItinerary, type RecalculationRequest } from './types'
 
 /** The itinerary as it was last worked out. */
 export function itineraryRows({ state }: ProgramStore): readonly ItineraryRow[] {
@@ -49,6 +49,6 @@ export function followItinerary(store: ProgramStore, mutation: string, isEdit: b
   if (mutation === 'toggleOrganizerNotes' && view.showOrganizerNotes)
     return recalculateItinerary(store, { immediate: true })
   const isSeen = view.showItineraryPane || view.showOrganizerNotes
-  if (isEdit ? isSeen || itinerary.itinerary.length > 0 : isSeen && mutation === 'itinerary/clearItinerary')
+  if (isEdit ? isSeen || hasItinerary(itinerary) : isSeen && mutation === 'itinerary/clearItinerary')
     recalculateItinerary(store)
 }

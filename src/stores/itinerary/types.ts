@@ -40,3 +40,7 @@ export interface OwnActions {
 
 export type ItineraryMutations = { [K in keyof OwnMutations as `itinerary/${K}`]: OwnMutations[K] }
 export type ItineraryActions = { [K in keyof OwnActions as `itinerary/${K}`]: OwnActions[K] }
+
+export const hasItinerary = ({ itinerary }: ItineraryState): boolean => itinerary.length > 0
+
+export const controlPointCount = ({ itinerary }: ItineraryState): number => itinerary.length

@@ -16,7 +16,7 @@ let stats: RecordingStats
 let recorded: { kind: 'track' | 'mark'; place: Position }[]
 let engine: RecordingEngine
 
-function newEngine(): RecordingEngine {
+function newEngine(turnAwareSampling = true): RecordingEngine {
   return new RecordingEngine(
     receiver,
     {
@@ -24,6 +24,7 @@ function newEngine(): RecordingEngine {
       markWaypoint: (place) => recorded.push({ kind: 'mark', place }) > 0,
     },
     (told) => (stats = told),
+    { turnAwareSampling },
     () => now,
   )
 }
@@ -119,4 +120,11 @@ it('marks nothing where the receiver has fallen silent', () => {
   say({ valid: false })
   expect(engine.mark()).toBe('no-fix')
   expect(recorded.length).toBe(1)
+})
+
+it('takes a point every so many metres where it is not to look for turns', () => {
+  engine = newEngine(false)
+  engine.start()
+  drive(60, 0)
+  expect(fromStart()).toEqual(['mark 2', 'track 28', 'track 44', 'track 60'])
 })

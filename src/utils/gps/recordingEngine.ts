@@ -3,14 +3,26 @@ import { bearing, crossTrackMeters, metresBetween, type Position } from './geome
 import { projectFixForward } from './projection'
 import { STALE_MS, type GpsService } from './service'
 
-/** Metres from the last point before the next one is looked for. */
-const MIN_SAMPLE_M = 15
-/** Metres around a marked waypoint without track points: one beside it turns noise into a false tulip angle. */
-const CLEARANCE_M = 25
-/** Half the width of the corridor in which a road counts as straight. */
-const TURN_CORRIDOR_M = 4
-/** The longest straight that is one leg. */
-const MAX_GAP_M = 100
+export interface RecordingOptions {
+  /** From the last point before the next one is looked for. */
+  minSampleMeters: number
+  /** Around a marked waypoint without track points: one beside it turns noise into a false tulip angle. */
+  waypointClearanceMeters: number
+  /** Keeps the ends of straights and the corners of bends, in place of a point every so many metres. */
+  turnAwareSampling: boolean
+  /** Half the width of the corridor in which a road counts as straight. */
+  turnCorridorMeters: number
+  /** The longest straight that is one leg. */
+  maxSampleGapMeters: number
+}
+
+const DEFAULTS: RecordingOptions = {
+  minSampleMeters: 15,
+  waypointClearanceMeters: 25,
+  turnAwareSampling: false,
+  turnCorridorMeters: 4,
+  maxSampleGapMeters: 100,
+}
 
 export type RecordingStatus = 'idle' | 'recording' | 'paused' | 'stopped'
 
@@ -35,8 +47,8 @@ type SampledPoint = Position & { ele: number | null }
 const sampled = ({ lat, lon, altM }: GpsFix): SampledPoint => ({ lat, lon, ele: altM })
 
 /**
- * Makes a track of a drive: long straights keep their ends and bends their corners, so that the angles of
- * the tulips, which follow from the points beside a waypoint, are true.
+ * Makes a track of a drive. Aware of turns, it keeps long straights' ends and bends' corners, so that the angles
+ * of the tulips, which follow from the points beside a waypoint, are true.
  */
 export class RecordingEngine {
   private status: RecordingStatus = 'idle'
@@ -53,13 +65,17 @@ export class RecordingEngine {
   private heldMark: Position | null = null
   /** The straight that is being driven, and the last position on it. */
   private corridor: { bearing: number; end: SampledPoint } | null = null
+  private readonly options: RecordingOptions
 
   constructor(
     private readonly receiver: Pick<GpsService, 'lastFix' | 'on' | 'off'>,
     private readonly sink: RecordingSink,
     private readonly onStats: (stats: RecordingStats) => void,
+    options: Partial<RecordingOptions> = {},
     private readonly now: () => number = Date.now,
-  ) {}
+  ) {
+    this.options = { ...DEFAULTS, ...options }
+  }
 
   start(): void {
     if (this.status !== 'idle') return
@@ -139,16 +155,17 @@ export class RecordingEngine {
 
   private follow(fix: GpsFix): void {
     if (!this.hasStart) return this.placeStart(fix)
-    if (this.heldMark && metresBetween(this.heldMark, fix) < CLEARANCE_M) return
+    const { waypointClearanceMeters, minSampleMeters, turnAwareSampling, ...straight } = this.options
+    if (this.heldMark && metresBetween(this.heldMark, fix) < waypointClearanceMeters) return
     this.heldMark = null
     const point = sampled(fix)
     const moved = metresBetween(this.anchor!, point)
     if (!this.corridor) {
-      if (moved >= MIN_SAMPLE_M) this.enterCorridor(point)
-      return
+      if (moved < minSampleMeters) return
+      return turnAwareSampling ? this.enterCorridor(point) : this.recordPoint(point)
     }
     const aside = Math.abs(crossTrackMeters(this.anchor!, this.corridor.bearing, point))
-    if (aside <= TURN_CORRIDOR_M && moved <= MAX_GAP_M) {
+    if (aside <= straight.turnCorridorMeters && moved <= straight.maxSampleGapMeters) {
       this.corridor.end = point
       return
     }

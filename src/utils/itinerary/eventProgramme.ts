@@ -75,9 +75,27 @@ export function createEventItineraryRow(
 export const renumbered = (rows: readonly EventItineraryRow[]): EventItineraryRow[] =>
   rows.map((row, index) => ({ ...row, sequenceNumber: index + 1 }))
 
+const isStage = ({ rowType }: EventItineraryRow): boolean =>
+  rowType === 'special_stage' || rowType === 'liaison'
+
 /** Rows that come from the stages of the event; all others are the organiser's own. */
-const comesFromStages = ({ rowType }: EventItineraryRow): boolean =>
-  rowType === 'special_stage' || rowType === 'liaison' || rowType === 'rest_day'
+const comesFromStages = (row: EventItineraryRow): boolean => isStage(row) || row.rowType === 'rest_day'
+
+export const stageRowsOnly = (rows: readonly EventItineraryRow[]): EventItineraryRow[] => rows.filter(isStage)
+
+export const itineraryOnlyRows = (rows: readonly EventItineraryRow[]): EventItineraryRow[] =>
+  rows.filter((row) => !isStage(row))
+
+export const totalDistance = (rows: readonly EventItineraryRow[]): number =>
+  rows.reduce((sum, { distanceKm }) => sum + (distanceKm || 0), 0)
+
+/** By `dayNumber`, each day in the programme's order. */
+export function rowsByDay(rows: readonly EventItineraryRow[]): Map<number, EventItineraryRow[]> {
+  const days = new Map<number, EventItineraryRow[]>()
+  for (const row of [...rows].sort((a, b) => a.sequenceNumber - b.sequenceNumber))
+    days.set(row.dayNumber, [...(days.get(row.dayNumber) ?? []), row])
+  return days
+}
 
 /** Renews the rows of the stages, with what was typed for them, around the organiser's own entries. */
 export function syncProgramme(
