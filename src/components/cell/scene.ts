@@ -2,6 +2,7 @@ import type { TrackElement } from '@/model/elements'
 import { trackOf } from '@/model/trackTypes'
 import type { Route, Waypoint } from '@/model/types'
 import { notesPlaces, type NotesContext } from '@/utils/drawing/cellTexts/notesPlaces'
+import { tulipRoom } from '@/utils/drawing/rowFrames'
 import { cellSize, type CellKind, type Size } from '@/utils/drawing/tulip/frame'
 import { trackColorOf, type TulipLook } from '@/utils/drawing/tulip/trackMarks'
 import { neighbourEntry } from '@/utils/route/neighbourEntry'
@@ -38,6 +39,7 @@ export function sceneOf(route: Route, waypoint: Waypoint, kind: CellKind): Scene
       headingChange: waypoint.t_headingChange ?? 0,
       trackColor: trackColorOf(settings),
       defaultTrackType: settings.defaultTrackType,
+      room: tulipRoom(waypoint, format),
       tickAngle: showTick ? waypoint.distanceTickMarkAngle || DEFAULT_TICK_ANGLE : undefined,
     },
     iconAssets: route.iconAssets ?? {},

@@ -87,7 +87,7 @@ function handleDrop(cell: DrawingBase, canvas: Canvas, event: DragEvent, at: Poi
   else if (icon) {
     const grab = { x: Number(data?.getData('offsetX')) || 0, y: Number(data?.getData('offsetY')) || 0 }
     void handleDropIcon(cell, icon, at, grab, event)
-  } else {
+  } else if (cell.kind !== 'organizerNotes') {
     const files = [...(data?.files ?? [])].filter(({ type }) => type.startsWith('image/'))
     void handleDropImage(cell, files, at)
   }

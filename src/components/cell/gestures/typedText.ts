@@ -51,22 +51,32 @@ function noteAsTyped(
   return notesPlaces({ ...scene, elements, typed: element.eId, assisted }).texts.get(element.eId)
 }
 
-/** Keeps a text in shape at every keystroke; true where the layout has given it its place. */
-export function fitTyped(cell: DrawingBase, box: Textbox, hugs: boolean): boolean {
+/** Keeps a text in shape at every keystroke; `height` is the one that it had before. */
+export function fitTyped(
+  cell: DrawingBase,
+  box: Textbox,
+  { hugs, height }: { hugs: boolean; height: number },
+): void {
   const { scene } = cell
   const element = scene && elementOf(scene.waypoint, cell.kind, box.eId ?? '')
-  if (!scene || element?.type !== 'Text') return false
+  if (!scene || element?.type !== 'Text') return
   const upperEdge = box.top - box.getScaledHeight() / 2
   if (hugs) growWithText(box, scene.size, Math.min(element.maxWidth ?? Infinity, scene.size.width))
+  // The layout has made it narrower for what it said before.
+  else if (Number(element.width)) box.set({ width: Number(element.width) })
+  // The boxes below the organiser's notes stay free: texts grow upwards there.
+  const growsUp = cell.kind === 'organizerNotes'
+  const grow = () => {
+    shrinkTo(element, box)
+    const half = box.getScaledHeight() / 2
+    box.set({ top: growsUp ? upperEdge + height - half : upperEdge + half })
+  }
+  if (growsUp) grow()
   const place = noteAsTyped(element, box, scene, cell.isAssisted)
   if (place) {
     const { x: left, y: top, ...look } = place
     box.set({ left, top, ...look, splitByGrapheme: breaksWords(box.text) })
     box.initDimensions()
-  } else {
-    shrinkTo(element, box)
-    box.set({ top: upperEdge + box.getScaledHeight() / 2 })
-  }
+  } else if (!growsUp) grow()
   box.setCoords()
-  return place !== undefined
 }

@@ -49,14 +49,8 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     const sign = target.kind === 'Sign' && scene?.waypoint.notes.sign
     const place = sign && notesPlaces(scene).sign
     if (place) scaleTextToFit(target, sign, place)
-    const isPlaced = !place && fitTyped(cell, target, hugs)
-    // The boxes below the organiser's notes stay free.
-    if (cell.kind === 'organizerNotes' && !isPlaced) {
-      const grown = target.getScaledHeight() - height
-      height += grown
-      target.set({ top: target.top - grown / 2 })
-      target.setCoords()
-    }
+    else fitTyped(cell, target, { hugs, height })
+    height = target.getScaledHeight()
     canvas.requestRenderAll()
     nextStore ??= setTimeout(() => {
       nextStore = undefined

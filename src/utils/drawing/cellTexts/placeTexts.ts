@@ -19,7 +19,7 @@ import type { NotesRoom } from '../notesLayout/rowOverNotes'
 import { isControlTag } from './controlTexts'
 import type { NotesContext } from './notesPlaces'
 import { placeControlTexts } from './stackControlTexts'
-import { isStraight, textsOf, type StoredText } from './storedTexts'
+import { hugging, isStraight, textsOf, type StoredText } from './storedTexts'
 import { isHeading } from './textContent'
 
 export interface PlacedTexts {
@@ -146,8 +146,15 @@ const isHidden = ({ box }: StoredText, { area, taken }: NotesRoom) =>
   taken.some((one) => covers(one, box)) || !isWithin(area, box)
 
 /** Where a text goes that the row's own boxes cover; to no icon instead. */
-export const asideOf = (text: StoredText, icons: readonly DrawnIcon[], room: NotesRoom) =>
-  isHidden(text, room) ? fitAtHome(text, room, [...room.taken, ...icons.map(boxOf)]) : undefined
+export function asideOf(
+  text: StoredText,
+  icons: readonly DrawnIcon[],
+  room: NotesRoom,
+): TextPlace | undefined {
+  if (!isHidden(text, room)) return undefined
+  const place = fitAtHome(text, room, [...room.taken, ...icons.map(boxOf)])
+  return place && isHeading(text.text) ? hugging(place, text.content) : place
+}
 
 /** Of a note that has no room beside the icons. */
 const LEAST_LEGIBLE = 8

@@ -25,18 +25,28 @@ export const textsOf = (context: NotesContext): StoredText[] =>
 const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwise
 
 function storedText(text: TextElement, content: string): StoredText {
-  const place = {
+  const heading = isHeading(text)
+  const stored = {
     x: numberOr(text.x, 0),
     y: numberOr(text.y, 0),
-    width: numberOr(text.width, 180),
+    width: numberOr(text.width, heading ? 0 : 180),
     fontSize: numberOr(text.fontSize, NOTE_TEXT_SIZE_SMALL),
-    lineHeight: isHeading(text) ? HEADING_LINES : numberOr(text.lineHeight, 1.25),
+    lineHeight: heading ? HEADING_LINES : numberOr(text.lineHeight, 1.25),
   }
+  const place = heading ? hugging(stored, content) : stored
+  place.x += Math.max(0, stored.width - place.width) / 2
   const lines = boxOfText(place, content)
-  const width = lines.right - lines.left
-  const box = isHeading(text) ? boxAround(place, width, heightOfHeading(content, place.fontSize)) : lines
+  const box = heading
+    ? boxAround(place, lines.right - lines.left, heightOfHeading(content, place.fontSize))
+    : lines
   const down = text.originY === 'top' ? (box.bottom - box.top) / 2 : 0
   return { text, content, place, box: { ...box, top: box.top + down, bottom: box.bottom + down } }
+}
+
+/** In a box just as wide as a heading, which stands at the right of its box, it is where its place says. */
+export function hugging(place: TextPlace, content: string): TextPlace {
+  const { left, right } = boxOfText(place, content)
+  return { ...place, width: right - left + 1 }
 }
 
 /** Turned and scaled texts are their author's own work. */

@@ -1,5 +1,6 @@
 import type { TextElement } from '@/model/elements'
-import { SUFFIX_SIZE } from '../notesLayout/textMeasure'
+import { NOTE_TEXT_SIZE_SMALL } from '../notesLayout/noteTextSize'
+import { suffixSize } from '../notesLayout/textMeasure'
 import type { CellContext } from './cellContext'
 import { TC_TEXT_SIZE, fittingSize, roomBesideIcon } from './controlTexts'
 import { isHeading } from './textContent'
@@ -35,11 +36,11 @@ export function textStyles(element: TextElement, content: string, context: CellC
 }
 
 /** The "A" or "C" of an average or calculated heading, beside the number or under it. */
-function headingSuffix({ src, capStatic }: TextElement, lines: string[]): TextStyles {
+function headingSuffix({ src, capStatic, fontSize }: TextElement, lines: string[]): TextStyles {
   const [first = '', second] = lines
   const lettered = capStatic ? /^\d{1,3}\n[AC]$/.test(lines.join('\n')) : /[AC]$/.test(src ?? '')
   if (!lettered) return {}
-  const small = { fontSize: SUFFIX_SIZE }
+  const small = { fontSize: suffixSize(Number(fontSize) || NOTE_TEXT_SIZE_SMALL) }
   return second === undefined ? { 0: { [first.length - 1]: small } } : { 1: { 0: small } }
 }
 

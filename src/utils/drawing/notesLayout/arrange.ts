@@ -106,7 +106,7 @@ export function arrange(
   }
   for (const { item, ...at } of best!.places) {
     if (caps.includes(item))
-      placeText(item, { x: at.x, y: at.y, fontSize: capSize(best!.places.length, at.w) })
+      placeText(item, { x: at.x, y: at.y, width: undefined, fontSize: capSize(best!.places.length, at.w) })
     else place(item, at)
   }
   if (note && best!.text) placeText(note, best!.text)

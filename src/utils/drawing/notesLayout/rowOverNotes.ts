@@ -4,6 +4,7 @@ import { waypointMeaning } from '@/model/icons/meaning'
 import type { Format, RouteSettings, Waypoint } from '@/model/types'
 import { drawsMarker } from '../etMarkers/etMarkers'
 import { placeMarkers, type MarkerPlaces } from '../etMarkers/placeMarkers'
+import { FRAME } from '../rowFrames'
 import { CELL_HEIGHT, ORGANIZER_NOTES_WIDTH } from '../tulip/frame'
 import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
 
@@ -19,8 +20,6 @@ export interface NotesRoom {
   whole?: NotesRoom
 }
 
-/** Thickness of the frame around a danger or a zone, and what stands clear of it. */
-const FRAME = 6
 const MARGIN = 3
 /** Left and right of a full row of icons. */
 const SIDE = 2.5

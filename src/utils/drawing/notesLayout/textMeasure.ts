@@ -39,13 +39,13 @@ const ARABIC = /\p{sc=Arabic}/u
 /** How far Arabic letters reach over the first and under the last line, together. */
 const ARABIC_REACH = 0.35
 
-/** Size of the small letter beside or under a heading. */
-export const SUFFIX_SIZE = 18
+/** Of the small letter beside or under a heading, which is never larger than the number. */
+export const suffixSize = (fontSize: number): number => Math.min(18, fontSize)
 /** Of a heading, between its number and the letter under it. */
 export const HEADING_LINES = 0.8
 
 export const heightOfHeading = (content: string, fontSize: number): number =>
-  1.13 * (content.includes('\n') ? fontSize * HEADING_LINES + SUFFIX_SIZE : fontSize)
+  1.13 * (content.includes('\n') ? fontSize * HEADING_LINES + suffixSize(fontSize) : fontSize)
 
 /** Height of a text in so many lines, in font sizes. */
 export const heightOf = ({ reach }: MeasuredText, lines: number, lineHeight: number): number =>

@@ -3,7 +3,7 @@ import type { Point, RoadElement, TrackElement } from '@/model/elements'
 import { TrackColor, type RouteSettings } from '@/model/types'
 import { roadCurve } from './curve'
 import { junctionOf } from './frame'
-import { arrival, arrowHead, type Mark } from './marks'
+import { arrival, arrowHead, type Box, type Mark } from './marks'
 import { getRoadProps } from './roadProps'
 import { roadPoints, type TulipFrame } from './roads'
 
@@ -13,6 +13,8 @@ export interface TulipLook extends TulipFrame {
   defaultTrackType: number
   /** The distance tick's angle, clockwise from up; none when the tick is hidden. */
   tickAngle?: number
+  /** What the row's frames leave of the cell. */
+  room: Box
 }
 
 const ARROW_HEAD_LENGTH = 16
@@ -43,6 +45,18 @@ function road(curve: Point[], typeId: number | undefined, color: string): Mark[]
   }))
 }
 
+/** The curve as far as what is drawn at its end, so far beyond it, can be seen. */
+function seen(curve: Point[], beyond: number, { left, top, right, bottom }: Box): Point[] {
+  let count = curve.length
+  const isHidden = () => {
+    const towards = arrival(curve.slice(0, count))
+    const [x, y] = [curve[count - 1]!.x + towards.x * beyond, curve[count - 1]!.y + towards.y * beyond]
+    return x < left || x > right || y < top || y > bottom
+  }
+  while (count > 2 && isHidden()) count--
+  return curve.slice(0, count)
+}
+
 /** The way into the junction; road rally marks where it begins with a disc. */
 export function trackInMarks(track: TrackElement, look: TulipLook): Mark[] {
   const { roadIn } = track
@@ -61,7 +75,8 @@ export function trackInMarks(track: TrackElement, look: TulipLook): Mark[] {
 /** The way out: the arrow that the crew follows, and the tick that shows where the distance counts. */
 export function trackOutMarks(track: TrackElement, look: TulipLook): Mark[] {
   const { roadOut } = track
-  const curve = roadCurve(roadPoints(roadOut, 'track-out', track, look))
+  const whole = roadCurve(roadPoints(roadOut, 'track-out', track, look))
+  const curve = seen(whole, ARROW_HEAD_LENGTH, look.room)
   const color = lineColor(look)
   const typeId = roadOut.typeId || roadOut.t_inheritedTrackType || look.defaultTrackType
   const marks = road(curve, typeId, color)
@@ -91,9 +106,15 @@ export function trackOutMarks(track: TrackElement, look: TulipLook): Mark[] {
 /** The band under the whole track, in highlight mode only. */
 export function highlightMarks(track: TrackElement, look: TulipLook): Mark[] {
   if (look.trackColor !== TrackColor.highlight) return []
-  const into = roadCurve(roadPoints(track.roadIn, 'track-in', track, look)).reverse()
-  const out = roadCurve(roadPoints(track.roadOut, 'track-out', track, look))
-  return [{ kind: 'line', points: [...into, ...out], cap: 'round', ...HIGHLIGHT }]
+  const [into, out] = (
+    [
+      [track.roadIn, 'track-in'],
+      [track.roadOut, 'track-out'],
+    ] as const
+  ).map(([road, part]) =>
+    seen(roadCurve(roadPoints(road, part, track, look)), HIGHLIGHT.width / 2, look.room),
+  )
+  return [{ kind: 'line', points: [...into!.reverse(), ...out!], cap: 'round', ...HIGHLIGHT }]
 }
 
 /** A road that the crew does not take, closed by a bar in cross country. */
