@@ -193,6 +193,12 @@ describe('symbols drawn by hand', () => {
   })
 })
 
+it('keeps the long caption of a tulip on one line', () => {
+  const [, caption] = read({ tulip: text('4 2', 'Keep right of the old fence', { size: 26 }) }).tulip
+  expect(caption).toMatchObject({ fontSize: 15 })
+  expect(caption!.y).toBeGreaterThan(10)
+})
+
 describe('notes', () => {
   it('keep the place of their texts, with the icons of controls beside the number', () => {
     const { notes } = read({ type: 'STOP', notes: text('10 10', 'TC', { size: 20 }) })
@@ -201,6 +207,17 @@ describe('notes', () => {
       { name: 'Stop', w: 36, x: 139, y: 115 },
     ])
     expect(notes[0]!.y).toBeCloseTo(18.7)
+  })
+
+  it('stand apart where both fields have one at the same place', () => {
+    const { notes } = read({ notes: text('4 10', 'DANGER', { size: 22 }), leftnotes: text('6 12', 'HOLE') })
+    expect(notes[1]!.y! - notes[0]!.y!).toBeGreaterThan(18)
+  })
+
+  it('make way for the icons of controls', () => {
+    const { notes } = read({ type: 'STOP', notes: text('80 125', 'DANGER', { size: 22 }) })
+    expect(notes).toMatchObject([{ text: 'DANGER' }, { name: 'Stop' }])
+    expect(Math.min(notes[1]!.x! - notes[0]!.x!, notes[1]!.y! - notes[0]!.y!)).toBeGreaterThan(20)
   })
 
   it('are set anew where the drawing holds what the row shows by itself', () => {

@@ -1,10 +1,13 @@
-import type { IconElement, LayeredElement, PathStep, TextElement } from '@/model/elements'
+import type { IconElement, LayeredElement, PathStep } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
+import { covers } from '@/utils/drawing/notesLayout/boxes'
+import { boxOfText, fitText } from '@/utils/drawing/notesLayout/fitText'
+import { boxOf, drawnIcon } from '@/utils/drawing/notesLayout/iconBox'
 import { isControlGlyphHash } from './controls'
 import { parseDrawnNotes } from './drawing/parseDrawnNotes'
 import { NOTES_FRAME } from './drawing/primitives'
 import { lineElement, placePicture, symbolsAndTexts } from './elements/cellElements'
-import { clampElementsToCanvas, textRenderBox } from './elements/geometry'
+import { clampElementsToCanvas, shrinkToFit, textRenderBox } from './elements/geometry'
 import type { RiverNotesImportSummary } from './importSummary'
 import { hashFpictureElement } from './pictures/hash'
 import { countPictures } from './pictures/resolvePicture'
@@ -59,6 +62,7 @@ export function applyDrawnNotesArt(
   // The corner itself is where the row prints the number of a control.
   const first = waypoint.waypointIcon ? 1 : 0
   own.forEach((icon, position) => moveToCorner(icon, first + position))
+  setApart(elements, own)
   waypoint.notes.elements = [...elements, ...own]
   waypoint.notes.elements.forEach((element, z) => (element.z = z))
   return true
@@ -75,7 +79,6 @@ function moveToCorner(icon: IconElement, position: number): void {
 /** How far a drawing may reach out of the cell before it is moved to its middle. */
 const NOTE_BLOCK_OVERFLOW_TOLERANCE = 3
 const WIDEST_TEXT = 153
-const SMALLEST_FONT = 8
 
 function fitDrawnNotesToCanvas(elements: readonly LayeredElement[]): void {
   const { width } = NOTES_FRAME
@@ -85,8 +88,35 @@ function fitDrawnNotesToCanvas(elements: readonly LayeredElement[]): void {
     const dx = (width - (max - min)) / 2 - min
     for (const element of elements) moveBy(element, dx)
   }
-  for (const element of elements) if (element.type === 'Text') shrinkToFit(element)
+  const texts = elements.filter((element) => element.type === 'Text')
+  for (const text of texts) if (shrinkToFit(text, WIDEST_TEXT)) text.x = width / 2
   clampElementsToCanvas(elements, NOTES_FRAME)
+}
+
+/** How far the boxes of two lines that are set close reach into each other, in font sizes. */
+const CLOSE = 0.2
+
+/**
+ * Of texts in one place, as the two fields have them at times, the later ones go where there is room; so do those
+ * under the icons in the corner.
+ */
+function setApart(elements: readonly LayeredElement[], cornerIcons: readonly IconElement[]): void {
+  const area = { left: 0, top: 0, right: NOTES_FRAME.width, bottom: NOTES_FRAME.height }
+  const boxesOf = (icons: readonly IconElement[]) => icons.map((icon) => boxOf(drawnIcon(icon)))
+  const symbols = boxesOf(elements.filter((element) => element.type === 'Icon'))
+  const taken = boxesOf(cornerIcons)
+  for (const element of elements) {
+    if (element.type !== 'Text') continue
+    const { text, x = 0, y = 0, width = 0, fontSize = 18 } = element
+    const place = { x, y, width: Number(width), fontSize, lineHeight: 1.25 }
+    const box = boxOfText(place, text)
+    const inner = { ...box, top: box.top + CLOSE * fontSize, bottom: box.bottom - CLOSE * fontSize }
+    const free = taken.some((one) => covers(one, inner))
+      ? fitText(text, fontSize, { ...place, y: () => y }, area, [...taken, ...symbols])
+      : undefined
+    Object.assign(element, free)
+    taken.push(free ? boxOfText(free, text) : box)
+  }
 }
 
 const pathXs = (path: readonly PathStep[]) => path.flatMap((step) => (step[0] === 'Z' ? [] : [step[1]]))
@@ -101,11 +131,4 @@ function edgesOf(element: LayeredElement): number[] {
 function moveBy(element: LayeredElement, dx: number): void {
   if (element.type === 'Line') element.left! += dx
   else element.x! += dx
-}
-
-function shrinkToFit(text: TextElement): void {
-  const { w } = textRenderBox(text)
-  if (text.capStatic || w <= WIDEST_TEXT) return
-  text.fontSize = Math.max(SMALLEST_FONT, Math.floor((text.fontSize! * WIDEST_TEXT) / w))
-  text.x = NOTES_FRAME.width / 2
 }

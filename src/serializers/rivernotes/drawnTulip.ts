@@ -1,8 +1,10 @@
 import type { LayeredElement, RoadElement } from '@/model/elements'
 import { trackOf } from '@/model/trackTypes'
 import { InitialDropZ, type Waypoint } from '@/model/types'
+import { keepInside } from '@/utils/drawing/edits/keepInside'
 import { parseDrawnTulip, type DrawnRoad } from './drawing/parseDrawnTulip'
 import { TULIP_FRAME } from './drawing/primitives'
+import { measure, wrap } from '@/utils/drawing/notesLayout/textMeasure'
 import { isControlGlyphHash } from './controls'
 import {
   lineElement,
@@ -11,7 +13,7 @@ import {
   symbolsAndTexts,
   type PlacedPicture,
 } from './elements/cellElements'
-import { clampElementsToCanvas } from './elements/geometry'
+import { clampElementsToCanvas, shrinkToFit } from './elements/geometry'
 import type { RiverNotesImportSummary } from './importSummary'
 import { hashFpictureElement } from './pictures/hash'
 import { knownPicture, RIVERNOTES_ROUNDABOUT_ICON_SRC } from './pictures/pictureMap'
@@ -20,6 +22,8 @@ import type { RiverNotesWaypoint } from './section'
 
 /** Where there is no track, a picture that covers so much of the tulip is one of the route. */
 const PASTED_ROUTE_ART_MIN_FRAME_FRACTION = 0.5
+/** Wider ones would break into lines. */
+const WIDEST_TEXT = 196
 
 /** Builds the waypoint's tulip after the drawing of it: the track, the roads, and what stands beside them. */
 export function applyDrawnTulip(
@@ -71,8 +75,11 @@ export function applyDrawnTulip(
     ...symbols,
     ...texts,
   ]
+  for (const text of texts)
+    shrinkToFit(text, WIDEST_TEXT, wrap(measure(text.text), Infinity).longest * text.fontSize!)
   clampElementsToCanvas(above, TULIP_FRAME)
-  waypoint.tulip.elements = [...elementsOf(pictures.filter(drawsBelowTrack)), ...above]
+  const whole = above.map((element) => (element.type === 'Text' ? keepInside(element, TULIP_FRAME) : element))
+  waypoint.tulip.elements = [...elementsOf(pictures.filter(drawsBelowTrack)), ...whole]
   waypoint.tulip.elements.forEach((element, z) => (element.z = z))
 }
 

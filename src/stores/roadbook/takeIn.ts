@@ -1,5 +1,6 @@
 import type { Format, Route, Waypoint } from '@/model/types'
 import { applyFormatChange, formatOf } from '@/utils/route/formatChange/formatChange'
+import { untangleNotes } from '@/utils/route/formatChange/untangleNotes'
 import type { ProgramStore } from '..'
 
 /** Waypoints with what they need of the roadbook that they come from. */
@@ -9,10 +10,11 @@ export interface ForeignWaypoints extends Pick<Route, 'waypoints' | 'iconAssets'
 
 /** Waypoints of another roadbook for the open one: their drawings fit its cells, and their pictures come along. */
 export function takeIn(store: ProgramStore, from: ForeignWaypoints): Waypoint[] {
-  const format = formatOf(store.state.roadbook.roadbook)
+  const { roadbook } = store.state.roadbook
+  const format = formatOf(roadbook)
   const { current_style = format, waypoints, iconAssets = {} } = from
-  const drawings = { current_style, waypoints }
+  const drawings = { ...roadbook, current_style, waypoints }
   applyFormatChange(drawings, format)
   for (const [hash, src] of Object.entries(iconAssets)) store.commit('addIconAsset', { hash, src })
-  return drawings.waypoints
+  return untangleNotes({ ...drawings, current_style: format }, { current_style, waypoints })
 }

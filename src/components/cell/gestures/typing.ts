@@ -3,7 +3,7 @@ import { emitter } from '@/emitter'
 import type { Point, TextElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import type { Command } from '@/utils/route/commands/command'
-import { notesPlaces } from '@/utils/drawing/cellTexts/notesPlaces'
+import { keepPlaces, notesPlaces } from '@/utils/drawing/cellTexts/notesPlaces'
 import { arrangeNotes, makeWay } from '@/utils/drawing/edits/arrangeNotes'
 import { addElements, elementOf } from '@/utils/drawing/edits/elements'
 import { ORGANIZER_TEXT } from '@/utils/drawing/edits/organizerNotes'
@@ -125,7 +125,9 @@ function bindTextTool(cell: DrawingBase, canvas: Canvas): void {
 export function rearrange(cell: DrawingBase, waypoint: Waypoint, added?: string): Waypoint {
   const { kind, scene } = cell
   if (kind !== 'notes' || !scene) return waypoint
-  return cell.isAssisted ? arrangeNotes(waypoint, scene) : makeWay(waypoint, added, scene)
+  return cell.isAssisted && !keepPlaces(waypoint.notes.elements)
+    ? arrangeNotes(waypoint, scene)
+    : makeWay(waypoint, added, scene)
 }
 
 export function pointIn(canvas: Canvas, event: TPointerEvent): Point {

@@ -84,6 +84,15 @@ export function textRenderBox({ text, fontSize = 18, capStatic }: TextElement): 
   }
 }
 
+const SMALLEST_FONT = 8
+
+/** A text that is wider than this gets smaller, so that its lines stay whole. */
+export function shrinkToFit(text: TextElement, widest: number, w = textRenderBox(text).w): boolean {
+  if (text.capStatic || w <= widest) return false
+  text.fontSize = Math.max(SMALLEST_FONT, Math.floor((text.fontSize! * widest) / w))
+  return true
+}
+
 function iconInkBox({ w = 0, h = w, angle = 0, src, assetHash }: IconElement): Size {
   const { unitW, unitH } = assetHash ? WHOLE_ICON : metricsOf(src)
   const [inkW, inkH] = [unitW * w, unitH * (assetHash ? h : w)]

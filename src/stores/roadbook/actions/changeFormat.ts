@@ -6,14 +6,17 @@ import { underLoader } from '@/stores/underLoader'
 import { toast } from '@/toasts'
 import { reportFormatChanged } from '@/services/usage/analytics'
 import { applyFormatChange } from '@/utils/route/formatChange/formatChange'
+import { untangleNotes } from '@/utils/route/formatChange/untangleNotes'
 import { rewriteRoute } from '../rewriteRoute'
 
 function convert(store: ProgramStore, format: Format): void {
   const { view, roadbook } = store.state
   const from = roadbook.roadbook.current_style
   rewriteRoute(store, (route) => {
+    const before = { ...route }
     applyFormatChange(route, format)
     route.current_style = format
+    route.waypoints = untangleNotes(route, before)
   })
   reportFormatChanged(from, format)
   // The roll is a cross-country page.

@@ -29,9 +29,9 @@ export interface NotesContext extends CellContext {
   added?: string
 }
 
-/** True for notes that another program's roadbook came with, each part in its place. */
-export const keepsItsPlaces = (element: LayeredElement): boolean =>
-  element.type === 'Text' && element.fontSizeLocked === true
+/** True for notes that another program's roadbook came with: each part stays in its place, where it is whole. */
+export const keepPlaces = (elements: readonly LayeredElement[]): boolean =>
+  elements.some((element) => element.type === 'Text' && element.fontSizeLocked === true)
 
 /** Icons that a note makes room for. */
 export function noteIcons(elements: readonly LayeredElement[]): IconElement[] {
@@ -61,7 +61,8 @@ export function notesPlaces(context: NotesContext): NotesPlaces {
   return places
 }
 
-function layOut(context: NotesContext): NotesPlaces {
+function layOut(given: NotesContext): NotesPlaces {
+  const context = given.assisted && keepPlaces(given.elements) ? { ...given, assisted: false } : given
   const { kind, waypoint, elements, settings, format } = context
   if (kind === 'organizerNotes') return besideCodes(context)
   if (kind !== 'notes' || (!elements.length && !waypoint.notes.sign))
@@ -80,10 +81,6 @@ function besideMarkers(context: NotesContext, row: NotesRoom): NotesPlaces {
   const { assisted, waypoint, elements, format } = context
   const open = row.whole ?? row
   const items = noteIcons(elements)
-  if (elements.some(keepsItsPlaces)) {
-    const codes = items.filter(isCode).map((item) => boxOf(drawnIcon(item)))
-    return { texts: new Map(), icons: new Map(), sign: waypoint.notes.sign && signPlace(codes, open, format) }
-  }
 
   let best: (PlacedTexts & { icons: DrawnIcon[]; codes: Box[] }) | undefined
   for (const { shrink = 1, controlSize } of waysOf(context)) {

@@ -54,9 +54,13 @@ export function placeTexts(
   const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
   const controls = texts.filter(({ text }) => isControlTag(text.smartTag))
   const notes = texts.filter(({ text }) => sizesItself(text) && isStraight(text))
-  for (const text of texts)
-    if (!controls.includes(text) && !notes.includes(text))
-      settle(text, isHeading(text.text) && isStraight(text.text) ? asideOf(text, icons, room) : undefined)
+  const isUnderIcon = ({ box }: StoredText) => newIcons.some((icon) => covers(boxOf(icon), box))
+  const others = texts.filter((text) => !controls.includes(text) && !notes.includes(text))
+  const covered = others.filter(
+    (text) => isStraight(text.text) && (isHidden(text, room) || isUnderIcon(text)),
+  )
+  for (const text of others) if (!covered.includes(text)) settle(text)
+  for (const text of covered) settle(text, aside(text, icons, { ...room, taken: [...room.taken, ...taken] }))
   const controlRoom = { ...room, taken: [...room.taken, ...taken] }
   const stack = controlSize
     ? fitIntoCorner(
@@ -74,10 +78,7 @@ export function placeTexts(
   // Headings and controls change by themselves, and come to need the room of a note beside them.
   const over = { ...room, taken: [...room.taken, ...taken] }
   const looksForRoom = (note: StoredText) =>
-    assisted ||
-    note.text.eId === typed ||
-    isHidden(note, over) ||
-    newIcons.some((icon) => covers(boxOf(icon), note.box))
+    assisted || note.text.eId === typed || isHidden(note, over) || isUnderIcon(note)
   const watched = notes.filter(looksForRoom)
   for (const note of notes) if (!watched.includes(note)) settle(note, note.place)
 
@@ -145,16 +146,16 @@ const fitAtHome = (
 const isHidden = ({ box }: StoredText, { area, taken }: NotesRoom) =>
   taken.some((one) => covers(one, box)) || !isWithin(area, box)
 
-/** Where a text goes that the row's own boxes cover; to no icon instead. */
-export function asideOf(
-  text: StoredText,
-  icons: readonly DrawnIcon[],
-  room: NotesRoom,
-): TextPlace | undefined {
-  if (!isHidden(text, room)) return undefined
-  const place = fitAtHome(text, room, [...room.taken, ...icons.map(boxOf)])
+/** Where a text goes that is covered; to no icon instead, as long as there is another place. */
+function aside(text: StoredText, icons: readonly DrawnIcon[], room: NotesRoom): TextPlace | undefined {
+  const place =
+    fitAtHome(text, room, [...room.taken, ...icons.map(boxOf)]) ?? fitAtHome(text, room, room.taken)
   return place && isHeading(text.text) ? hugging(place, text.content) : place
 }
+
+/** The same for a text that only the row's own boxes make move. */
+export const asideOf = (text: StoredText, icons: readonly DrawnIcon[], room: NotesRoom) =>
+  isHidden(text, room) ? aside(text, icons, room) : undefined
 
 /** Of a note that has no room beside the icons. */
 const LEAST_LEGIBLE = 8

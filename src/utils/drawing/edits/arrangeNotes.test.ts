@@ -5,6 +5,7 @@ import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import { FORMATS } from '@/model/formats'
 import { notesPlaces } from '../cellTexts/notesPlaces'
+import { textBox } from '../cellTexts/textBox'
 import { boxAround, covers, type Box } from '../notesLayout/boxes'
 import { boxOfText, type TextPlace } from '../notesLayout/fitText'
 import { boxOf, drawnIcon } from '../notesLayout/iconBox'
@@ -228,4 +229,44 @@ it('leaves the lines of distance markers free, also of one that comes later', ()
     expect(boxOf(drawnIcon(shown)).top).toBeGreaterThan(30)
     expect(boxOfText(texts.get('note')!, SENTENCE).top).toBeGreaterThan(33)
   }
+})
+
+it.each([undefined, 180])(
+  'shows a heading where there is room for it, also in a box of width %s',
+  (width) => {
+    const heading: LayeredElement = { type: 'Text', eId: 'cap', src: '${cap}\nA', text: '', fontSize: 32 }
+    const note: LayeredElement = { type: 'Text', eId: 'note', text: SENTENCE, x: 99, y: 60 }
+    const notes = { elements: [icon('a'), icon('b'), icon('c'), note, { ...heading, x: 190, y: 130, width }] }
+    const waypoint = { ...getEmptyWaypoint(), t_cap: 208, showCoordinates: true, notes }
+    const { settings } = getEmptyRoute()
+    const context = { kind: 'notes', format: 'cross_country', settings, next: undefined } as const
+    for (const shown of [waypoint, arrangeNotes(waypoint, context)]) {
+      const { elements } = shown.notes
+      const { x, width, fontSize } = textBox(elements.at(-1) as TextElement, {
+        ...context,
+        waypoint: shown,
+        elements,
+      })
+      // Its letters stand at the right of the box.
+      const right = x + Math.max(width, 3 * 0.56 * fontSize) / 2
+      expect(right).toBeLessThanOrEqual(199)
+      expect(right - 3 * 0.56 * fontSize).toBeGreaterThanOrEqual(0)
+    }
+  },
+)
+
+it('lets notes that keep their places make way for what the row prints', () => {
+  const text = (eId: string, x: number, y: number): TextElement => {
+    const look = { fontSize: 18, width: 90, fontSizeLocked: true }
+    return { type: 'Text', eId, text: 'CAP 245', x, y, ...look }
+  }
+  const elements = [text('free', 50, 20), text('covered', 115, 118)]
+  const waypoint = { ...getEmptyWaypoint(), t_controlOrdinal: 4, notes: { elements } }
+  const { settings } = getEmptyRoute('metric', 1, 'cross_country_dakar')
+  settings.showControlPointOrdinals = true
+  const context = { kind: 'notes', format: 'cross_country_dakar', settings, waypoint, elements } as const
+  const { texts } = notesPlaces({ ...context, assisted: true })
+  expect([...texts.keys()]).toEqual(['covered'])
+  const [number] = notesRoom(waypoint, settings, 'cross_country_dakar').taken
+  expect(covers(boxOfText(texts.get('covered')!, 'CAP 245'), number!)).toBe(false)
 })

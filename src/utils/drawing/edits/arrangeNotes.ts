@@ -1,7 +1,7 @@
 import type { LayeredElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import type { CellContext } from '../cellTexts/cellContext'
-import { keepsItsPlaces, notesPlaces, noteIcons, type NotesContext } from '../cellTexts/notesPlaces'
+import { keepPlaces, notesPlaces, noteIcons, type NotesContext } from '../cellTexts/notesPlaces'
 import { textContent } from '../cellTexts/textContent'
 import { drawsMarker } from '../etMarkers/etMarkers'
 import { arrange } from '../notesLayout/arrange'
@@ -15,7 +15,7 @@ export function arrangeNotes(
   waypoint: Waypoint,
   { format, settings, next }: Pick<CellContext, 'format' | 'settings' | 'next'>,
 ): Waypoint {
-  if (elementsOf(waypoint, 'notes').some(keepsItsPlaces)) return waypoint
+  if (keepPlaces(elementsOf(waypoint, 'notes'))) return waypoint
   const context: CellContext = { kind: 'notes', format, settings, next, waypoint }
   const elements = elementsOf(waypoint, 'notes').map((element) =>
     element.type === 'Text' ? { ...element, text: textContent(element, context) } : { ...element },

@@ -8,7 +8,7 @@ import { isHeading, textContent } from '../cellTexts/textContent'
 import { boxAround, covers, type Box } from '../notesLayout/boxes'
 import { isWithin, type TextPlace } from '../notesLayout/fitText'
 import { drawnIcon, isCode } from '../notesLayout/iconBox'
-import { SUFFIX_SIZE, widthOf } from '../notesLayout/textMeasure'
+import { suffixSize, widthOf } from '../notesLayout/textMeasure'
 import { drawsMarker, getEtMarkers } from './etMarkers'
 
 /** How distance markers are drawn among their notes. */
@@ -55,7 +55,7 @@ function partOf(element: IconElement | TextElement, context: CellContext): Part 
     const content = textContent(element, context)
     const [, letters = '', suffix = ''] = /^(.*?)([AC]?)$/s.exec(content) ?? []
     const ems = widthOf(letters) + (isHeading(element) ? 0 : CHAR_SPACING * content.length)
-    const widthAt = (size: number) => ems * size + widthOf(suffix) * SUFFIX_SIZE
+    const widthAt = (size: number) => ems * size + widthOf(suffix) * suffixSize(size)
     return { ...stored, fontSize: numberOr(element.fontSize, fontSize), widthAt }
   }
   if (!element.etGroup) {

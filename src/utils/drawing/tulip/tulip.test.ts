@@ -1,8 +1,11 @@
 import { describe, expect, it } from 'vitest'
 import type { RoadElement, TrackElement } from '@/model/elements'
+import { TrackColor } from '@/model/types'
 import { arrowCurve, respaceArrow, roadCurve } from './curve'
 import { defaultRoadOutEnd } from './frame'
 import { hotKeyRoads } from './hotKeyRoads'
+import { boxAround } from './marks'
+import { trackOutMarks } from './trackMarks'
 import { changeHandleCount, moveRoadPoint, roadPoints, snapTo } from './roads'
 
 const round = ({ x, y }: { x: number; y: number }) => [
@@ -115,4 +118,12 @@ describe('handles of a road', () => {
     expect(drag(2, { x: 500, y: -9 }).end).toEqual({ x: 199 - 16 - 99.5, y: 16 - 84 })
     expect(drag(0, { x: -9, y: 60 }).start).toEqual({ x: 5, y: 60 })
   })
+})
+
+it('ends an arrow where the frame of the row begins', () => {
+  const room = { left: 0, top: 0, right: 199, bottom: 129 }
+  const look = { ...frame, headingChange: 180, trackColor: TrackColor.black, defaultTrackType: 17, room }
+  expect(boxAround(trackOutMarks(track, look)).bottom).toBeCloseTo(129, -0.3)
+  const drawn = { ...track, roadOut: { start: { x: 100, y: 60 }, end: { x: 20, y: 59 } } }
+  expect(boxAround(trackOutMarks(drawn, look)).bottom).toBeLessThanOrEqual(129)
 })

@@ -9,7 +9,7 @@ import { cellSize } from '@/utils/drawing/tulip/frame'
 import { roadsInside } from '@/utils/drawing/tulip/roadsInside'
 import { scaled, shifted } from './elementShifts'
 
-type Drawings = Pick<Route, 'current_style' | 'waypoints'>
+export type Drawings = Pick<Route, 'current_style' | 'waypoints'>
 
 /** A roadbook upgraded from an older version can have no format. */
 export function formatOf({ current_style }: Pick<Route, 'current_style'>): Format {

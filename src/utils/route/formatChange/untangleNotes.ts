@@ -1,0 +1,77 @@
+import { notesWidthFor } from '@/formatGeometry'
+import type { Format, Route, Waypoint } from '@/model/types'
+import { keepPlaces, noteIcons, notesPlaces, type NotesContext } from '@/utils/drawing/cellTexts/notesPlaces'
+import { textsOf } from '@/utils/drawing/cellTexts/storedTexts'
+import { arrangeNotes } from '@/utils/drawing/edits/arrangeNotes'
+import { withElements } from '@/utils/drawing/edits/elements'
+import { covers, type Box } from '@/utils/drawing/notesLayout/boxes'
+import { boxOfText } from '@/utils/drawing/notesLayout/fitText'
+import { boxOf, drawnIcon } from '@/utils/drawing/notesLayout/iconBox'
+import { cellSize } from '@/utils/drawing/tulip/frame'
+import { shifted } from './elementShifts'
+import { formatOf, type Drawings } from './formatChange'
+import { neighbourEntry } from '../neighbourEntry'
+
+/** How far parts may reach into each other, or over the cell's edge. */
+const EDGE = 2
+
+/** Where the parts of the notes are seen. */
+function boxesOf(context: NotesContext): [eId: string, box: Box][] {
+  const { texts, icons } = notesPlaces(context)
+  return [
+    ...noteIcons(context.elements).map((icon): [string, Box] => [
+      icon.eId,
+      boxOf(drawnIcon(icons.get(icon.eId) ?? icon)),
+    ]),
+    ...textsOf(context).map(({ text, content, box }): [string, Box] => {
+      const place = texts.get(text.eId)
+      return [text.eId, place ? boxOfText(place, content) : box]
+    }),
+  ]
+}
+
+/** The parts that lie over another one or over the cell's edge, each time with a name of its own. */
+function tanglesOf(context: NotesContext): string[] {
+  const { width, height } = cellSize('notes', context.format)
+  const boxes = boxesOf(context)
+  return boxes.flatMap(([eId, { left, top, right, bottom }], index) => {
+    const inner = { left: left + EDGE, top: top + EDGE, right: right - EDGE, bottom: bottom - EDGE }
+    const isCut = inner.left < 0 || inner.top < 0 || inner.right > width || inner.bottom > height
+    const covered = boxes.slice(0, index).filter(([, other]) => covers(other, inner))
+    return [...(isCut ? [eId] : []), ...covered.map(([other]) => `${other} ${eId}`)]
+  })
+}
+
+/**
+ * Another format has other room for the notes: where they come to cover each other, which they did not `before`,
+ * they are arranged anew, and those of another program's roadbook keep their size.
+ */
+export function untangleNotes(
+  { waypoints, settings, current_style: format }: Drawings & Pick<Route, 'settings'>,
+  before: Drawings,
+): Waypoint[] {
+  const from = formatOf(before)
+  if (from === format) return waypoints
+  return waypoints.map((waypoint, index) => {
+    if (!waypoint.show || !waypoint.notes.elements.length) return waypoint
+    const next = waypoints[neighbourEntry(waypoints, index, 1)]
+    const contextOf = (waypoint: Waypoint, format: Format): NotesContext => {
+      const { elements } = waypoint.notes
+      return { kind: 'notes', format, settings, waypoint, next, elements }
+    }
+    const context = contextOf(waypoint, format)
+    const tangles = tanglesOf(context)
+    if (!tangles.length) return waypoint
+    const old = before.waypoints[index]!
+    const known = tanglesOf(contextOf(old, from))
+    if (tangles.every((one) => known.includes(one))) return waypoint
+    if (!keepPlaces(waypoint.notes.elements)) return arrangeNotes(waypoint, context)
+    // As they were, in the middle of the cell.
+    const shift = (notesWidthFor(format) - notesWidthFor(from)) / 2
+    return withElements(
+      waypoint,
+      'notes',
+      old.notes.elements.map((element) => shifted(element, shift)),
+    )
+  })
+}
