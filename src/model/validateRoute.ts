@@ -16,12 +16,18 @@ const CONTROL_FIELDS: [action: string, fields: Partial<IconRecord>][] = [
   ['stop', { smartTag: 'stop', control_point: true }],
 ]
 
-/** The marker as the catalogue has it today, with the options that the author gave it. */
+/**
+ * The marker as the catalogue has it today, with the options that the author gave it. One that this version
+ * doesn't know stays what it is, under the placeholder's picture.
+ */
 function currentWaypointIcon(icon: WaypointIcon, icons: IconLibrary): WaypointIcon {
   const { options, eId = crypto.randomUUID() } = icon
   const known = icons.findById(icon.id)
   // One of the user's own icons brings its picture along.
-  if (!known) return icon.src?.startsWith('data:') ? { ...icon, eId } : { ...icons.MISSING_ICON, eId }
+  if (!known)
+    return icon.src?.startsWith('data:')
+      ? { ...icon, eId }
+      : { ...icons.MISSING_ICON, ...icon, src: icons.MISSING_ICON.src, eId }
   return { ...known, eId, options: { ...(options ?? known.options) } }
 }
 

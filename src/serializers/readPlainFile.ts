@@ -19,6 +19,8 @@ export interface ReadFile {
   isCut?: boolean
   /** Waypoints of a native file that had no identity of their own and have got one. */
   renewedIds?: number
+  /** Icons of a native file that this version doesn't know. */
+  unknownIcons?: number
 }
 
 export function textOf(bytes: Uint8Array): string {

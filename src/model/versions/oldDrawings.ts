@@ -18,8 +18,9 @@ const FORCE_Z_BELOW_TRACK = new Set([
   605, 24, 613, 615, 8, 606, 614, 602, 216, 600, 604, 89, 601, 11, 608, 609,
 ])
 
-function recordOf(legacyId: number | undefined, { iconsByLegacyId, MISSING_ICON }: IconLibrary) {
-  return iconsByLegacyId.get(legacyId!) ?? MISSING_ICON
+/** The placeholder for an unknown icon keeps its number: a later version may know it. */
+function recordOf(legacyId: number | undefined, { iconsByLegacyId, MISSING_ICON }: IconLibrary): IconRecord {
+  return iconsByLegacyId.get(legacyId!) ?? { ...MISSING_ICON, legacy_id: legacyId }
 }
 
 function copyIcon(icon: Partial<IconRecord>): Partial<WaypointIcon> {
@@ -61,11 +62,18 @@ function sortTulipIcons(old: Waypoint1, offset: Point, catalogue: IconLibrary) {
   return { icons, texts, markers }
 }
 
-function tulipOf(old: Waypoint1, offset: Point, icons: OldIcon[], texts: OldText[]): Tulip2 {
+function tulipOf(
+  old: Waypoint1,
+  offset: Point,
+  { icons, texts }: { icons: OldIcon[]; texts: OldText[] },
+  { iconsByLegacyId }: IconLibrary,
+): Tulip2 {
   const track = shiftRoad(old.td ?? {}, -ROAD_SHIFT)
   const roads = (old.roads ?? []).map((road) => shiftRoad(road, ROAD_SHIFT))
   const lines = linesOf(old, offset)
-  const isBelow = ({ legacy_id }: OldIcon) => FORCE_Z_BELOW_TRACK.has(legacy_id!)
+  // A placeholder must be seen.
+  const isBelow = ({ legacy_id }: OldIcon) =>
+    FORCE_Z_BELOW_TRACK.has(legacy_id!) && iconsByLegacyId.has(legacy_id!)
   const [below, above] = [icons.filter(isBelow), icons.filter((icon) => !isBelow(icon))]
   stack([...below, track, ...roads, ...above, ...lines])
   return { track, roads, icons, lines, texts }
@@ -93,7 +101,7 @@ export function takeOverDrawings(old: Waypoint1, format: Format, catalogue: Icon
   const { td, trayIcons = [], streetSignIcons, description } = old
   const isPlaced = td?.startX !== undefined || td?.startY !== undefined
   const offset = isPlaced ? { x: 0, y: 0 } : UNPLACED_OFFSET
-  const { icons: tulipIcons, texts: tulipTexts, markers } = sortTulipIcons(old, offset, catalogue)
+  const { markers, ...drawn } = sortTulipIcons(old, offset, catalogue)
 
   const tray = trayIcons.map((icon): OldIcon => ({ ...icon, ...recordOf(icon.index, catalogue) }))
   const notesIcons = tray.filter(({ position }) => position !== 'wpm')
@@ -103,10 +111,10 @@ export function takeOverDrawings(old: Waypoint1, format: Format, catalogue: Icon
     : (tray.findLast(({ position }) => position === 'wpm') ?? markers.at(-1))
   const waypointIcon = marker && copyIcon(marker)
 
-  if (description) readValue(description, waypointIcon, [...tulipIcons, ...notesIcons])
+  if (description) readValue(description, waypointIcon, [...drawn.icons, ...notesIcons])
   const room = { ...emptyRoom(format), sign: Boolean(streetSignIcons?.length) }
   arrange(notesIcons, notesTexts, format, { fromImport: true, room })
   stack([...notesIcons, ...notesTexts])
   const notes = { icons: notesIcons, texts: notesTexts, lines: [] }
-  return { tulip: tulipOf(old, offset, tulipIcons, tulipTexts), notes, waypointIcon }
+  return { tulip: tulipOf(old, offset, drawn, catalogue), notes, waypointIcon }
 }

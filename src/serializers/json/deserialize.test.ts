@@ -118,7 +118,7 @@ describe('repairs', () => {
     const record = catalogue.findById(id)!
     expect(own).toEqual({ ...record, options: { open: 300 }, eId: 'own' })
     expect(bare!.options).toEqual(record.options)
-    expect(unknown).toMatchObject(catalogue.MISSING_ICON)
+    expect(unknown).toMatchObject({ id: 'unknown', src: catalogue.MISSING_ICON.src })
     expect(pictured).toMatchObject(mine)
   })
 

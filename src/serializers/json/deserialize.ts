@@ -1,4 +1,5 @@
 import { phrase } from '@/configs/i18n'
+import { isIcon } from '@/model/elements'
 import { CURRENT_VERSION } from '@/model/emptyRoute'
 import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { Route } from '@/model/types'
@@ -18,6 +19,18 @@ export interface OpenedRoadbook {
   skipped: number
   /** Waypoints that had no identity of their own and have got one. */
   renewedIds: number
+  /** Icons that this version doesn't know, in whose place a placeholder stands. */
+  unknownIcons: number
+}
+
+function countPlaceholders({ waypoints }: Route, { MISSING_ICON }: IconLibrary): number {
+  let count = 0
+  for (const { tulip, notes, waypointIcon } of waypoints) {
+    if (waypointIcon?.src === MISSING_ICON.src) count++
+    for (const { elements } of [tulip, notes])
+      for (const element of elements) if (isIcon(element) && element.src === MISSING_ICON.src) count++
+  }
+  return count
 }
 
 /**
@@ -40,5 +53,6 @@ export function deserialize(text: string, icons: IconLibrary): OpenedRoadbook {
     migrateWaypointEtMarkers(waypoint)
   }
   validateRoute(route, icons)
-  return { route, skipped: reading.skipped, renewedIds }
+  const unknownIcons = countPlaceholders(route, icons)
+  return { route, skipped: reading.skipped, renewedIds, unknownIcons }
 }

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { describe, expect, it, vi } from 'vitest'
 import type { LayeredElement } from '@/model/elements'
 import { catalogue } from '@/model/icons/catalogue'
+import type { Waypoint } from '@/model/types'
 import type { Waypoint1 } from '@/model/versions/older'
 import { deserialize } from './deserialize'
 import { boxAround, covers } from '@/utils/drawing/notesLayout/boxes'
@@ -34,6 +35,22 @@ describe('version 1', () => {
     const text = `{"route":{"current_style":"${current_style}","data":${JSON.stringify(data)}}}`
     const [danger] = deserialize(text, catalogue).route.waypoints[0]!.notes.elements
     expect(danger).toMatchObject({ name: 'Danger Level 2', x: expect.any(Number) as number })
+  })
+
+  it('keeps the numbers of icons that it does not know, and tells how many there are', () => {
+    const waypoint = {
+      lat: 45,
+      lon: 7,
+      icons: [{ index: 99901 }],
+      trayIcons: [{ index: 99902 }],
+      waypointIcon: 99903,
+    }
+    const first = deserialize(JSON.stringify({ route: { data: { waypoints: [waypoint] } } }), catalogue)
+    const saved = deserialize(serialize(first.route), catalogue)
+    expect([first.unknownIcons, saved.unknownIcons]).toEqual([3, 3])
+    const [{ tulip, notes, waypointIcon }] = saved.route.waypoints as [Waypoint]
+    const icons = [tulip.elements[1], notes.elements[0], waypointIcon]
+    expect(icons).toMatchObject([99901, 99902, 99903].map((legacy_id) => ({ legacy_id })))
   })
 
   it('knows roadbooks without a format', () => {

@@ -19,10 +19,17 @@ export function whileReading<T>(store: ProgramStore, path: string, work: () => P
 }
 
 /** Nobody should find out on the road. */
-export function tellWhatIsMissing({ skipped, unreadPoints, hasUnreadTexts, isCut }: ReadRoadbook): void {
+export function tellWhatIsMissing(read: ReadRoadbook): void {
+  const { skipped, unknownIcons, unreadPoints, hasUnreadTexts, isCut } = read
   if (isCut) toast.warning(t('The file breaks off before its end. What stood behind that is missing.'))
   if (skipped)
     toast.warning(t('{{count}} damaged part(s) of the file could not be read.', { count: skipped }))
+  if (unknownIcons)
+    toast.warning(
+      t('{{count}} icon(s) are unknown to this version: a question mark stands in their place.', {
+        count: unknownIcons,
+      }),
+    )
   // A recorder that was paused writes its track in parts.
   if (unreadPoints)
     toast.warning(
