@@ -1,4 +1,5 @@
 import type { IconOptions } from '@/model/icons/iconRecord'
+import { widthOf } from '@/utils/drawing/notesLayout/textMeasure'
 
 function minutesAndSeconds(seconds: number, minuteDigits: number): string {
   const whole = Math.round(seconds)
@@ -14,4 +15,25 @@ export function controlDetails({ open, clear, time }: IconOptions = {}): string 
 
 export function neutralisationTime({ time }: IconOptions = {}): string {
   return time ? minutesAndSeconds(time, 2) : ''
+}
+
+const DETAILS_SIZE = 18
+/** Between the time at the left of the distance box and the details at its right. */
+const DETAILS_GAP = 7
+
+/**
+ * Both on one line, as large as they keep apart. The sign of a changed row takes the left half of that line: the time
+ * then stands above it.
+ */
+export function placeDetails(time: string, control: string, isChanged: boolean) {
+  const isAbove = isChanged && time !== ''
+  const room = isChanged ? 72 : 118 - (time ? DETAILS_GAP : 0)
+  const size = Math.min(DETAILS_SIZE, room / widthOf(isChanged ? control : time + control))
+  return {
+    time,
+    control,
+    size,
+    isAbove,
+    timePlace: isAbove ? { x: 8, y: 64, 'font-size': 16 } : { x: 12, y: 83, 'font-size': size },
+  }
 }

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { HundredthsStyle, RouteSettings, Units, Waypoint } from '@/model/types'
-import { controlDetails, neutralisationTime } from './controlTexts'
+import { widthOf } from '@/utils/drawing/notesLayout/textMeasure'
+import { controlDetails, neutralisationTime, placeDetails } from './controlTexts'
 import { alternateText, partialText, totalTexts } from '@/utils/route/distanceTexts'
 import { distanceColumns, elevationText, stageCountdown } from './roadRallyTexts'
 
@@ -74,4 +75,16 @@ test.each([
 ])('a control with %o says "%s", as a neutralisation "%s"', (options, details, time) => {
   expect(controlDetails(options)).toBe(details)
   expect(neutralisationTime(options)).toBe(time)
+})
+
+test.each([
+  ['10:00', '1000-200', false],
+  ['120:00', '3000-3000', false],
+  ['90:00', '3000-3000', true],
+])('the time %s and the radii %s stand apart', (time, control, isChanged) => {
+  const { size, timePlace } = placeDetails(time, control, isChanged)
+  const timeEnd = timePlace.x + widthOf(time) * timePlace['font-size']
+  const isAbove = timePlace.y <= 83 - size
+  expect(isAbove || timeEnd + 5 < 130 - widthOf(control) * size).toBe(true)
+  expect(size).toBeGreaterThan(12)
 })

@@ -121,3 +121,12 @@ it('takes stored values of a wrong kind for absent', () => {
   } as unknown as TextElement)
   expect(textBox(damaged, contextOf({}))).toMatchObject({ width: 60, fontSize: 18, color: 'black', x: 0 })
 })
+
+it("keeps the first line of a control's text in the row when the stage gets a longer name", () => {
+  const finish = text({ smartTag: 'ass', x: 122, y: 36, width: 144, fontSize: 15, lineHeight: 1 })
+  const placeWith = (sSName: string) =>
+    textBox(finish, contextOf({ notes: { elements: [finish] }, t_sectionHeader: { ...stage, sSName } }))
+  expect(placeWith('Loop').y).toBe(36)
+  const { y, fontSize } = placeWith('Saint-Jean-de-Maurienne to La Bollène')
+  expect(y - 2.5 * fontSize).toBeGreaterThanOrEqual(0)
+})

@@ -1,5 +1,5 @@
 import { covers, freeBoxes } from '../notesLayout/boxes'
-import { fitNotes, type TextPlace } from '../notesLayout/fitText'
+import { fitNotes, isWithin, type TextPlace } from '../notesLayout/fitText'
 import { boxOf, type Placed } from '../notesLayout/iconBox'
 import type { NotesRoom } from '../notesLayout/rowOverNotes'
 import { heightOf, measure, wrap } from '../notesLayout/textMeasure'
@@ -7,7 +7,6 @@ import { TC_TEXT_SIZE } from './controlTexts'
 import type { StoredText } from './storedTexts'
 
 const GAP = 3
-const MARGIN = 3
 const SMALLEST = 7
 
 /**
@@ -19,10 +18,8 @@ export function placeControlTexts(
   icons: readonly Placed[],
   room: NotesRoom,
 ): (TextPlace | undefined)[] {
-  const { right, bottom } = room.area
   const isHidden = ({ box }: StoredText, index: number) =>
-    box.right > right + MARGIN ||
-    box.bottom > bottom + MARGIN ||
+    !isWithin(room.area, box) ||
     [...room.taken, ...icons.map(boxOf), ...controls.slice(0, index).map((one) => one.box)].some((other) =>
       covers(other, box),
     )

@@ -9,6 +9,7 @@ import { elevationText } from '../cellTexts/iconLabels'
 import { convertToText } from '../cellTexts/convertToText'
 import { dropControl, withCompanionTexts } from './dropControl'
 import { addElements, elementsOf, withElements } from './elements'
+import { isTime, timePlace } from './timePlace'
 
 export interface IconDrop {
   record: IconRecord
@@ -84,8 +85,8 @@ function place(waypoint: Waypoint, icon: IconRecord, to: DropPlace, context: Dro
     return { waypoint: { ...waypoint, showSignalStrength: !waypoint.showSignalStrength } }
   if (icon.convert_to) {
     const { eId, at } = to
-    const isStageTime = format === 'road_rally' && icon.convert_to.includes('${tsd}')
-    const text = convertToText(icon, { eId, ...(isStageTime ? { x: 44, y: 12 } : templatePlace(icon, at)) })
+    const place = isTime(icon.convert_to) ? timePlace(waypoint, format) : templatePlace(icon, at)
+    const text = convertToText(icon, { eId, ...place })
     return { waypoint: addElements(waypoint, icon.target ?? kind, text), eId }
   }
   return icon.name === 'Elevation'

@@ -54,6 +54,17 @@ describe('changing the format', () => {
     expect(first).toEqual(kept)
   })
 
+  it.each<[Format, Format, object, object]>([
+    ['cross_country', 'cross_country_dakar', { x: 152, y: 120 }, { x: 192, y: 120 }],
+    ['cross_country_dakar', 'road_rally', { x: 192, y: 120 }, { x: 44, y: 12 }],
+    ['cross_country_dakar', 'cross_country', { x: 192, y: 15 }, { x: 152, y: 120 }],
+    ['cross_country_dakar', 'cross_country', { x: 100, y: 60 }, { x: 80, y: 60 }],
+  ])('keeps the time to a waypoint clear of the row, from %s to %s', (from, to, place, expected) => {
+    const route = routeWith(from, { tulip: { type: 'Text', text: '', src: '${tsd}', ...place } })
+    applyFormatChange(route, to)
+    expect(route.waypoints[0]!.tulip.elements[0]).toMatchObject(expected)
+  })
+
   it('leaves roads, and a track that centres itself, where they are', () => {
     const route = makeRoute({ points: 1, format: 'cross_country' })
     const { tulip } = route.waypoints[0]!

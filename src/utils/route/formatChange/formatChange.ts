@@ -5,6 +5,7 @@ import { isFormat, tulipShift } from '@/model/formats'
 import type { Format, Route, Waypoint } from '@/model/types'
 import { elementBox, middleOf } from '@/utils/drawing/edits/elementBox'
 import { keepInside } from '@/utils/drawing/edits/keepInside'
+import { withTimeInPlace } from '@/utils/drawing/edits/timePlace'
 import { cellSize } from '@/utils/drawing/tulip/frame'
 import { roadsInside } from '@/utils/drawing/tulip/roadsInside'
 import { scaled, shifted } from './elementShifts'
@@ -44,12 +45,13 @@ function wholeNote(element: LayeredElement, format: Format): LayeredElement {
 export function applyFormatChange(route: Drawings, to: Format): number {
   const from = formatOf(route)
   const dx = tulipShift(from, to)
-  // Formats with the same tulip have the same notes.
-  if (dx === 0) return 0
+  if (from === to) return 0
   const ratio = notesWidthFor(to) / notesWidthFor(from)
   let fitted = 0
 
   const fit = (waypoint: Waypoint): Waypoint => {
+    // Formats with the same tulip have the same notes.
+    if (dx === 0) return waypoint
     const { tulip, notes } = waypoint
     const moved = tulip.elements.map((element) => shifted(element, dx))
     const whole = dx < 0 ? wholeTulip(moved, from, to) : moved
@@ -63,7 +65,7 @@ export function applyFormatChange(route: Drawings, to: Format): number {
       notes: { ...notes, elements: notes.elements.map((element) => wholeNote(scaled(element, ratio), to)) },
     }
   }
-  route.waypoints = route.waypoints.map(fit)
+  route.waypoints = route.waypoints.map((waypoint) => withTimeInPlace(fit(waypoint), to))
   return fitted
 }
 
