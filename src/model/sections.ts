@@ -16,6 +16,15 @@ export function isZoneSection(kind: string | undefined): kind is ZoneSectionKind
   return (ZONE_SECTION_KINDS as readonly (string | undefined)[]).includes(kind)
 }
 
+/**
+ * The number of the special stage that a header opens, as everything prints it: its author's own, such as
+ * "7B", else the counted one. Empty on a road section.
+ */
+export function stageNumberOf(header: SectionHeader | undefined): string {
+  if (!header || header.transit) return ''
+  return String(header.sSOrdinal ?? '').trim() || String(header.t_ss_ordinal || '')
+}
+
 /** A header as the author first meets it; its From control is still open to be chained. */
 export function getEmptySectionHeader(transit: boolean): SectionHeader {
   return {

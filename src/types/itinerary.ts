@@ -111,6 +111,8 @@ export interface ItineraryRow {
   controlIdentifier: string
   locationName: string
 
+  /** The identifier is derived and cannot be typed. */
+  controlIdFixed?: boolean
   /** The target time is set elsewhere and cannot be edited here. */
   targetTimeFixed?: boolean
   targetTimeSource?: 'header' | 'hold' | 'typed' | 'pace' | 'none'
@@ -129,6 +131,9 @@ export interface ItineraryRow {
   t_ssSoFarKm?: number
   /** A stage start that its finish row was folded into. */
   t_mergedStage?: boolean
+  /** The waypoint of that finish, and when the first competitor is due there. */
+  t_finishWpId?: string
+  t_finishDue?: string | null
   t_eventType?: EventType
 }
 

@@ -11,7 +11,7 @@ export interface ItineraryDocument {
   stageDate: string
   sunrise: string
   sunset: string
-  /** Names the band of an itinerary that is all one section. */
+  /** Names the band of an itinerary that is all one section; empty leaves that to its number. */
   sectionLabel: string
   /** Null where the route has nowhere to refuel. */
   longestRefuelDistance: number | null

@@ -4,6 +4,7 @@ import type { Format } from '@/model/types'
 import { createProgramStore } from '@/stores/createProgramStore'
 import { icons } from '../../../test/fixtures/icons'
 import { makeRoute } from '../../../test/fixtures/makeRoute'
+import { stageFacts } from '@/utils/itinerary/stageFacts'
 import { drawRow } from './drawRow'
 
 // Drawings need a browser's canvas.
@@ -33,12 +34,12 @@ test.each([
   ['road_rally', `1,961,961,892FIRST DUE07:02200°45°12.257'N6°06.717'E`, 775],
 ] as const)('a %s row is drawn without a list', async (format, texts, width) => {
   const { route, waypoint } = secondRow(format)
-  const withOrganizerNotes = width === 775
-  const { foreground, ...cells } = await drawRow(route, waypoint, { withOrganizerNotes })
+  const stage = width === 775 ? stageFacts(route, []) : undefined
+  const { foreground, ...cells } = await drawRow(route, waypoint, { stage })
   expect(cells).toEqual({
     tulip: 'tulip',
     notes: 'notes',
-    organizerNotes: withOrganizerNotes ? 'organizerNotes' : undefined,
+    organizerNotes: stage && 'organizerNotes',
   })
   expect(foreground.getAttribute('width')).toBe(String(width))
   expect(foreground.textContent?.trim()).toBe(texts)

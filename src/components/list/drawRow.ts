@@ -2,8 +2,7 @@ import { h } from 'vue'
 import { renderToString } from 'vue/server-renderer'
 import { drawCell, type DrawnCell } from '@/components/cell/drawCell'
 import type { Route, Waypoint } from '@/model/types'
-import type { ItineraryRow } from '@/types/itinerary'
-import { stageFacts, type StageFacts } from '@/utils/itinerary/organizerColumn'
+import type { StageFacts } from '@/utils/itinerary/stageFacts'
 import type { Entry } from './entry'
 import RowForeground from './RowForeground.vue'
 
@@ -20,9 +19,8 @@ export interface DrawnRow {
 }
 
 export interface RowDrawing {
-  withOrganizerNotes?: boolean
-  /** For the times and speeds in the organiser's column. */
-  itineraryRows?: readonly ItineraryRow[]
+  /** Draws the organiser's column too, with its times and speeds. */
+  stage?: StageFacts
 }
 
 /**
@@ -32,22 +30,21 @@ export interface RowDrawing {
 export async function drawRow(
   route: Route,
   waypoint: Waypoint,
-  { withOrganizerNotes = false, itineraryRows = [] }: RowDrawing = {},
+  { stage }: RowDrawing = {},
 ): Promise<DrawnRow> {
   const cell = (kind: 'tulip' | 'notes' | 'organizerNotes') => drawCell(route, waypoint, kind)
   const entry = { waypoint, settings: route.settings, format: route.current_style, selected: false }
   const [tulip, notes, organizerNotes, foreground] = await Promise.all([
     cell('tulip'),
     cell('notes'),
-    withOrganizerNotes ? cell('organizerNotes') : undefined,
-    drawForeground(entry, withOrganizerNotes ? stageFacts(route, itineraryRows) : undefined),
+    stage && cell('organizerNotes'),
+    drawForeground(entry, stage),
   ])
   return { tulip, notes, organizerNotes, foreground }
 }
 
-async function drawForeground(entry: Entry, facts: StageFacts | undefined): Promise<SVGSVGElement> {
-  const stage = facts && (() => facts)
-  const text = await renderToString(h(RowForeground, { entry, stage }))
+async function drawForeground(entry: Entry, stage: StageFacts | undefined): Promise<SVGSVGElement> {
+  const text = await renderToString(h(RowForeground, { entry, stage: stage && (() => stage) }))
   const drawn = new DOMParser().parseFromString(text, 'text/html').querySelector('svg')!
   const isIconShown = entry.waypoint.waypointIcon?.options?.show === true
   for (const part of drawn.querySelectorAll('.unprintable'))

@@ -4,7 +4,8 @@ import { t } from '@/configs/i18nPage'
 import { GravelColumnOptions, type GravelColumnOption } from '@/model/types'
 import { useStore } from '@/stores/useStore'
 import { DEFAULT_STAGE_START_TIME } from '@/utils/itinerary/eventInfo'
-import { speedRowOf, type StageFacts } from '@/utils/itinerary/organizerColumn'
+import { speedRowOf } from '@/utils/itinerary/organizerColumn'
+import type { StageFacts } from '@/utils/itinerary/stageFacts'
 import type { Entry } from './entry'
 
 /** What the parts of a row's foreground do when they are clicked. A row drawn off screen has none of it. */

@@ -4,6 +4,7 @@ import { createNoopPlatformAPI } from '@/api/noopPlatform'
 import type { Format } from '@/model/types'
 import { PdfWriter } from '@/utils/pdf/pdfWriter'
 import { ROW_HEIGHT } from '@/utils/print/pageLayout'
+import { stageFacts } from '@/utils/itinerary/stageFacts'
 import { getEmptySectionHeader } from '@/model/sections'
 import { makeRoute } from '../../../test/fixtures/makeRoute'
 import { settle } from '../../../test/fixtures/settle'
@@ -40,6 +41,7 @@ const options = {
   includeElevationProfile: false,
   organizerVariant: 'clean',
   fuelRange: 0,
+  itineraryRows: [],
 } as const
 
 function routeOf(format: Format, waypoints: number) {
@@ -115,11 +117,9 @@ test('the roadbook is printed as it was when the print began, with the control n
 test('a row in another document is scaled to its room, with or without its header', async () => {
   const pdf = new PdfWriter(fonts, { title: 'Post' })
   pdf.addPage(612, 792)
-  const route = routeOf('cross_country', 3)
+  const stage = stageFacts(routeOf('cross_country', 3), [])
+  const [waypoint] = stage.route.waypoints
   const place = { x: 36, y: 100, maxWidth: 539.28 }
-  expect(await renderRowInto(pdf, route, route.waypoints[0]!, place)).toBeCloseTo(114.5, 1)
-  expect(await renderRowInto(pdf, route, route.waypoints[0]!, { ...place, header: false })).toBeCloseTo(
-    94.06,
-    1,
-  )
+  expect(await renderRowInto(pdf, stage, waypoint!, place)).toBeCloseTo(114.5, 1)
+  expect(await renderRowInto(pdf, stage, waypoint!, { ...place, header: false })).toBeCloseTo(94.06, 1)
 })

@@ -2,6 +2,7 @@ import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
 import { settings } from '@/configs/settings'
 import type { Route, Waypoint } from '@/model/types'
+import type { ItineraryRow } from '@/types/itinerary'
 import { showsInNotesOnly } from '@/utils/controls/organizerNotes'
 import { PdfWriter, type PdfInfo } from '@/utils/pdf/pdfWriter'
 import { cutGuides, isNewPage, isRoadRally, nextPage, startCopy, type Book } from '@/utils/print/book'
@@ -12,17 +13,18 @@ import { renderSummary, type BookContents } from '@/utils/print/summary'
 import { paintWord } from './paintWord'
 import { printedProfile } from './printedProfile'
 import { drawPrintedRow, renderRow, type PrintedRow } from './printedRow'
-import type { RowDrawing } from '@/components/list/drawRow'
 import { sleep } from '@/utils/data/sleep'
+import { stageFacts } from '@/utils/itinerary/stageFacts'
 import { documentPicture, headerPicture, programBanner } from './printedPictures'
 import { readTypefaces } from './typefaces'
 
-export interface PdfExportOptions
-  extends Omit<LayoutOptions, 'withOrganizerNotes'>, Pick<RowDrawing, 'itineraryRows'> {
+export interface PdfExportOptions extends Omit<LayoutOptions, 'withOrganizerNotes'> {
   includeLexicon: boolean
   hideOrdinal?: boolean
   includeElevationProfile: boolean
   organizerVariant: 'clean' | 'with-notes' | 'notes-only'
+  /** For the times and speeds in the organiser's column. */
+  itineraryRows: readonly ItineraryRow[]
   fuelRange: number
 }
 
@@ -39,6 +41,7 @@ export async function generatePdf(
 ): Promise<Uint8Array<ArrayBuffer>> {
   const route = asItStands(edited)
   const withOrganizerNotes = options.organizerVariant !== 'clean'
+  const stage = withOrganizerNotes ? stageFacts(route, options.itineraryRows) : undefined
   const layout = pageLayout(route.current_style, { ...options, withOrganizerNotes })
   const shown = route.waypoints.filter(({ show }) => show)
   const printed = options.organizerVariant === 'notes-only' ? shown.filter(showsInNotesOnly) : shown
@@ -61,7 +64,7 @@ export async function generatePdf(
     renderSummary(book, contents)
     await eachDrawn(
       printed,
-      (waypoint) => drawPrintedRow(route, waypoint, { ...options, withOrganizerNotes }),
+      (waypoint) => drawPrintedRow(route, waypoint, { hideOrdinal: options.hideOrdinal, stage }),
       (waypoint, row) => {
         renderWaypoint(book, waypoint, row)
         onProgress(++done, printed.length * layout.copies)

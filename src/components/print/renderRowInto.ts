@@ -1,4 +1,5 @@
-import type { Route, Waypoint } from '@/model/types'
+import type { Waypoint } from '@/model/types'
+import type { StageFacts } from '@/utils/itinerary/stageFacts'
 import type { PdfWriter } from '@/utils/pdf/pdfWriter'
 import type { Book } from '@/utils/print/book'
 import { pageLayout, PIXEL, ROW_HEIGHT } from '@/utils/print/pageLayout'
@@ -23,11 +24,12 @@ export interface RowPlace {
  */
 export async function renderRowInto(
   pdf: PdfWriter,
-  route: Route,
+  stage: StageFacts,
   waypoint: Waypoint,
   { x, y, maxWidth, header = true }: RowPlace,
 ): Promise<number> {
-  const row = await drawPrintedRow(route, waypoint, { withOrganizerNotes: true })
+  const { route } = stage
+  const row = await drawPrintedRow(route, waypoint, { stage })
   const left = route.current_style === 'road_rally' ? ROAD_RALLY_LEFT : CROSS_COUNTRY_LEFT
   const scale = Math.min(1, maxWidth / ((RIGHT - left) * PIXEL))
   const book: Book = {

@@ -1,10 +1,7 @@
 import type { IconElement } from '@/model/elements'
 import type { Route, Waypoint } from '@/model/types'
-import type { ItineraryRow } from '@/types/itinerary'
 import { hasOrganizerNotes } from '@/utils/controls/organizerNotes'
-import { dueTimeAnchors, firstCarEta } from '@/utils/itinerary/estimates'
-import { DEFAULT_STAGE_START_TIME } from '@/utils/itinerary/eventInfo'
-import { ASSUMED_PACE } from '@/utils/itinerary/pace'
+import { firstDueAt, type StageFacts } from '@/utils/itinerary/stageFacts'
 import { unitShort } from '@/utils/route/distanceTexts'
 import { element, escapeHtml, folder, iconStyleUrl, point, text } from './elements'
 
@@ -45,26 +42,16 @@ export interface OrganizerPlacemark {
   iconName?: string
 }
 
-export function collectOrganizerPlacemarks(
-  { waypoints, stageStartTime, stageSpeed }: Route,
-  rows: readonly ItineraryRow[] = [],
-): OrganizerPlacemark[] {
-  const anchors = rows.length ? dueTimeAnchors(rows) : undefined
+export function collectOrganizerPlacemarks(stage: StageFacts): OrganizerPlacemark[] {
   const isPlaced = ({ lat, lon }: Waypoint) => Number.isFinite(lat) && Number.isFinite(lon)
-  return waypoints
+  return stage.route.waypoints
     .filter((waypoint) => waypoint.show && hasOrganizerNotes(waypoint) && isPlaced(waypoint))
     .flatMap((waypoint): OrganizerPlacemark[] => {
       const { elements } = waypoint.organizerNotes!
       const notes = {
         waypoint,
         text: elements.flatMap((one) => (one.type === 'Text' && one.text?.trim()) || []).join(' / '),
-        firstDue: firstCarEta(
-          waypoints,
-          waypoint.t_uuid,
-          stageStartTime || DEFAULT_STAGE_START_TIME,
-          stageSpeed || ASSUMED_PACE,
-          anchors,
-        ),
+        firstDue: firstDueAt(waypoint.t_uuid, stage),
       }
       const icons = elements.filter((one): one is IconElement => one.type === 'Icon' && !!one.id)
       if (!icons.length) return [{ ...notes, folder: 'Course Organizer' }]

@@ -5,8 +5,7 @@ import type { GeoSafetyItem, MarshalContact } from '@/model/safety/types'
 import { MARSHAL_ICON_IDS, polygonKind, tapeVariantSpec, zoneKindSpec } from '@/model/safety/vocabularies'
 import type { LatLng, Route } from '@/model/types'
 import { cdataSection, writable } from '@/serializers/xml/writeXml'
-import { getFormattedDistances } from '@/utils/route/trackDistance/formatDistances'
-import { calculateTrackDistances } from '@/utils/route/trackDistance/trackDistances'
+import { placeDistances } from '@/utils/route/trackDistance/routeDistances'
 import { lengthMetres, polygonOffsetFromTrack } from '@/utils/safetyPlan/geometry'
 import { collectSafetyWaypoints } from '@/utils/safetyPlan/posts'
 import { areaMarshalCount, isSpectatorArea, spectatorAreaLines } from '@/utils/safetyPlan/spectatorAreas'
@@ -72,11 +71,8 @@ function detailLines(item: GeoSafetyItem, { waypoints }: Route, everywhere: read
   })
 }
 
-function distanceLines(anchor: LatLng, { waypoints, settings: { units } }: Route): string[] {
-  const { fromStart, fromPrev, toFinish, offset } = getFormattedDistances(
-    calculateTrackDistances(anchor, waypoints),
-    units,
-  )
+function distanceLines(anchor: LatLng, route: Route, heldBy?: number): string[] {
+  const { fromStart, fromPrev, toFinish, offset } = placeDistances(route, anchor, heldBy)
   return [
     `From start: ${fromStart}`,
     `From previous: ${fromPrev}`,
@@ -88,7 +84,12 @@ function distanceLines(anchor: LatLng, { waypoints, settings: { units } }: Route
 /** Everything that stands on the safety plan: the posts in route order, then what no post holds. */
 export function collectSafetyPlacemarks(route: Route): SafetyPlacemark[] {
   const everywhere = allSafetyItems(route)
-  const describe = (item: GeoSafetyItem, post: string, postName: string): SafetyPlacemark[] => {
+  const describe = (
+    item: GeoSafetyItem,
+    post: string,
+    postName: string,
+    index?: number,
+  ): SafetyPlacemark[] => {
     const anchor = itemAnchor(item)
     if (!anchor) return []
     const [folder, kind] = itemKindName(item)
@@ -100,16 +101,16 @@ export function collectSafetyPlacemarks(route: Route): SafetyPlacemark[] {
       `Type: ${KINDS[folder]} – ${kind}`,
       `Category: ${itemCategory(item)}`,
       ...(tag ? [`Tag: ${tag}`] : []),
-      ...distanceLines(anchor, route),
+      ...distanceLines(anchor, route, index),
       `Coordinates: ${anchor.lat.toFixed(6)}, ${anchor.lng.toFixed(6)}`,
       ...detailLines(item, route, everywhere),
     ]
     const name = folder === 'Labels' ? title : `${title} · ${place}`
     return [{ folder, post, postName, name, description: lines.join('\n'), anchor, item }]
   }
-  const posts = collectSafetyWaypoints(route).flatMap(({ number, waypoint, items }) => {
+  const posts = collectSafetyWaypoints(route).flatMap(({ index, number, waypoint, items }) => {
     const postName = waypoint.safetyData?.postName?.trim() ?? ''
-    return items.flatMap((item) => describe(item, number, postName))
+    return items.flatMap((item) => describe(item, number, postName, index))
   })
   return [...posts, ...(route.stageGeoSafetyItems ?? []).flatMap((item) => describe(item, STAGE, ''))]
 }

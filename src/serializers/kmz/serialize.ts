@@ -1,6 +1,7 @@
 import type { KmzEntry } from '@/api/platformAPI'
 import type { Route } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
+import { stageFacts } from '@/utils/itinerary/stageFacts'
 import { serializeEnhancedKML } from './document'
 import { collectEtMarkers } from './etIconMarkers'
 import { imagePath, packImages, type KmzArtwork } from './images'
@@ -16,9 +17,12 @@ export interface KmzOptions {
  * The roadbook for globes and map viewers, as the entries of its archive: the pictures of waypoints,
  * distance markers and safety items, and the document that shows them.
  */
-export async function serialize(route: Route, { itineraryRows, artwork }: KmzOptions): Promise<KmzEntry[]> {
+export async function serialize(
+  route: Route,
+  { itineraryRows = [], artwork }: KmzOptions,
+): Promise<KmzEntry[]> {
   const markers = collectEtMarkers(route)
-  const organizer = collectOrganizerPlacemarks(route, itineraryRows)
+  const organizer = collectOrganizerPlacemarks(stageFacts(route, itineraryRows))
   const safety = collectSafetyPlacemarks(route)
   const images = await packImages(route, { markers, organizer, safety }, artwork)
   const document = serializeEnhancedKML(route, images, markers, organizer, safety)

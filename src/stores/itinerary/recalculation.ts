@@ -2,9 +2,9 @@ import type { Route } from '@/model/types'
 import type { ItineraryOptions } from '@/types/itinerary'
 import { reasonOf } from '@/utils/data/reasonOf'
 import { DEFAULT_STAGE_START_TIME } from '@/utils/itinerary/eventInfo'
+import { paceOf } from '@/utils/itinerary/estimates'
 import { getEventType } from '@/utils/itinerary/eventType'
 import { generateItinerary } from '@/utils/itinerary/generateItinerary'
-import { fallbackPace } from '@/utils/itinerary/pace'
 import { calculateItineraryTotals } from '@/utils/itinerary/totals'
 import { validateItinerary } from '@/utils/itinerary/validation'
 import type { ProgramStore } from '..'
@@ -13,11 +13,10 @@ import type { RecalculationRequest } from './types'
 const RECALCULATION_DEBOUNCE_MS = 500
 
 function optionsOf(route: Route): ItineraryOptions {
-  const eventType = getEventType(route.current_style)
   return {
-    eventType,
+    eventType: getEventType(route.current_style),
     stageStartTime: route.stageStartTime || DEFAULT_STAGE_START_TIME,
-    stageSpeed: route.stageSpeed || fallbackPace(eventType, route.waypoints),
+    stageSpeed: paceOf(route),
     carDueOffsetMinutes: route.carDueOffsetMinutes,
     totalRoadbookDistance: route.t_totalDistance,
   }

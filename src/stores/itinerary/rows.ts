@@ -15,16 +15,20 @@ export function recalculateItinerary(store: ProgramStore, request?: Recalculatio
 }
 
 /**
- * Has the rows be those of the roadbook as it is now. Ends when they are, and never fails. `immediate` works them
- * out anew even if the route has not changed since.
+ * The rows of the roadbook as it is now, for whoever writes them into a document: the itinerary itself keeps still
+ * while nobody sees it. Never fails. `immediate` works them out anew even if the route has not changed since.
  */
-export async function ensureItineraryRows(store: ProgramStore, { immediate = false } = {}): Promise<void> {
-  if (!store.state.roadbook.roadbook.waypoints.length) return
+export async function ensureItineraryRows(
+  store: ProgramStore,
+  { immediate = false } = {},
+): Promise<readonly ItineraryRow[]> {
   try {
-    await store.dispatch('itinerary/recalculate', { immediate: true, force: immediate })
+    if (store.state.roadbook.roadbook.waypoints.length)
+      await store.dispatch('itinerary/recalculate', { immediate: true, force: immediate })
   } catch (error) {
-    console.warn('[safety] itinerary recalculation failed', error)
+    console.warn('[itinerary] recalculation failed', error)
   }
+  return itineraryRows(store)
 }
 
 /** Times and speeds that are typed for the itinerary show in it at once. */

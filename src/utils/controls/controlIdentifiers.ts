@@ -1,3 +1,4 @@
+import { stageNumberOf } from '@/model/sections'
 import type { Waypoint } from '@/model/types'
 import type { EventType } from '@/types/itinerary'
 import { isStageFinish, isStageStart, type ItineraryAction } from './actions'
@@ -12,8 +13,9 @@ export interface MappingContext {
   tcCount: number
   /** Lettered controls issued since the last plain one. */
   tcLetterCount: number
-  /** The stage opened last. */
+  /** The stage opened last, and its number as it is printed. */
   ssCount: number
+  ssNumber: string
   ssOpen: boolean
   /** Letter of the current part; empty in a stage that is run in one. */
   currentSsPart: string
@@ -27,6 +29,7 @@ export function createMappingContext(isCrossCountry = false): MappingContext {
     tcCount: 0,
     tcLetterCount: 0,
     ssCount: 0,
+    ssNumber: '',
     ssOpen: false,
     currentSsPart: '',
     serviceCount: 0,
@@ -39,8 +42,8 @@ export function getNextSsPart(currentPart: string): string {
 }
 
 /** The identifier of an inner start or finish of a stage that is run in parts: DSS1B, ASS1A. */
-export function partControlId({ ssCount, currentSsPart }: MappingContext, kind: 'DSS' | 'ASS'): string {
-  return `${kind}${ssCount}${currentSsPart}`
+export function partControlId({ ssNumber, currentSsPart }: MappingContext, kind: 'DSS' | 'ASS'): string {
+  return `${kind}${ssNumber}${currentSsPart}`
 }
 
 /** A finish without an open stage stays bare, so that no second finish repeats the number of the first. */
@@ -80,11 +83,9 @@ function typedHeaderNumber(waypoint: Waypoint | undefined): string {
         .replace(/^tc\s*/i, '')
 }
 
-/** The number that the author has given a road rally's stage. */
-export function typedStageNumber(waypoint: Waypoint | undefined): number | null {
-  const typed = Number(waypoint?.sectionHeader?.sSOrdinal ?? waypoint?.t_sectionHeader?.sSOrdinal)
-  return Number.isFinite(typed) && typed > 0 ? typed : null
-}
+/** The count of stages at one with this number; "7B" only counts on. */
+export const countStage = (number: string, before: number): number =>
+  Number(number) > 0 ? Number(number) : before + 1
 
 function timeControlId(context: MappingContext, waypoint: Waypoint | undefined): string {
   const typed = context.isCrossCountry ? '' : typedHeaderNumber(waypoint)
@@ -100,12 +101,10 @@ function timeControlId(context: MappingContext, waypoint: Waypoint | undefined):
   return `TC${context.tcCount++}`
 }
 
-function stageStartId(
-  context: MappingContext,
-  typedNumber: number | null,
-  waypoint: Waypoint | undefined,
-): string {
-  context.ssCount = typedNumber ?? context.ssCount + 1
+/** A road rally's section headers number its stages. */
+function stageStartId(context: MappingContext, number: string, waypoint: Waypoint | undefined): string {
+  context.ssCount = countStage(number, context.ssCount)
+  context.ssNumber = number || String(context.ssCount)
   context.ssOpen = true
   return waypoint?.safetyData?.dssCustomControlId || partControlId(context, 'DSS')
 }
@@ -120,9 +119,13 @@ export function derivedControlIdentifier(
     case 'TC':
       return timeControlId(context, waypoint)
     case 'OpenSS':
-      return stageStartId(context, context.isCrossCountry ? null : typedStageNumber(waypoint), waypoint)
+      return stageStartId(
+        context,
+        context.isCrossCountry ? '' : stageNumberOf(waypoint?.sectionHeader),
+        waypoint,
+      )
     case 'OpenPrologue':
-      return stageStartId(context, null, waypoint)
+      return stageStartId(context, '', waypoint)
     case 'CloseSS':
     case 'ClosePrologue':
       return closeSelectiveSection(context)
@@ -172,9 +175,25 @@ export function getControlIdentifier(
   return (context.isCrossCountry && waypoint?.safetyData?.customControlId?.trim()) || derived
 }
 
+/**
+ * Which of a waypoint's controls takes the identifier that is typed for the waypoint. Stage starts have one of
+ * their own, and a road rally's section header numbers the time control.
+ */
+function typedControl(
+  { sectionHeader, safetyData }: Waypoint,
+  actions: readonly ItineraryAction[],
+  { isCrossCountry }: MappingContext,
+): ItineraryAction | undefined {
+  if (!isCrossCountry) return sectionHeader && 'TC'
+  const control = actions.find((action) => !isStageStart(action))
+  return control ?? (safetyData?.dssCustomControlId ? undefined : actions[0])
+}
+
 /** Everything that the itinerary names at one waypoint. */
 export interface ControlNames {
   turn: StageTurn
+  /** The control whose identifier the author can type, besides a stage start's. */
+  typed: ItineraryAction | undefined
   own: string
   /** Of the waypoint's other controls, in order. */
   others: string[]
@@ -199,17 +218,22 @@ export class ControlNaming {
     const { context, stages } = this
     if (stages.partStartsAt.has(waypoint)) context.currentSsPart = getNextSsPart(context.currentSsPart || 'A')
     if (isStageStart(primary)) context.currentSsPart = stages.stagesWithParts.has(waypoint) ? 'A' : ''
-    const own = getControlIdentifier(primary, context, waypoint)
+    const typed = typedControl(waypoint, [primary, ...others], context)
+    const nameOf = (action: ItineraryAction): string =>
+      (action === typed ? getControlIdentifier : derivedControlIdentifier)(action, context, waypoint)
+    const own = nameOf(primary)
     const turn = stages.pass(waypoint, primary)
     const insertedFinish = this.insertedFinish(turn)
     if (isStageFinish(primary) || turn.inserts === 'stage finish') context.currentSsPart = ''
+    const typedStart = waypoint.safetyData?.dssCustomControlId
     return {
       turn,
+      typed,
       own,
       insertedFinish,
-      partStart: turn.startsPart ? partControlId(context, 'DSS') : '',
-      restart: turn.restarts ? getControlIdentifier('OpenSS', context) : '',
-      others: others.map((action) => getControlIdentifier(action, context, waypoint)),
+      partStart: turn.startsPart ? typedStart || partControlId(context, 'DSS') : '',
+      restart: turn.restarts ? typedStart || derivedControlIdentifier('OpenSS', context) : '',
+      others: others.map(nameOf),
     }
   }
 

@@ -47,8 +47,8 @@ export function editedText(
   const drawn = eventType !== 'CrossCountry' && rowType === 'dss' ? stageNameFromWaypoint(waypoint) : null
   switch (column) {
     case 'control':
-      if (rowType === 'service-location' || drawn) return undefined
-      return eventType === 'CrossCountry' || isFromHeader(row, column, waypoint, eventType)
+      if (row.controlIdFixed || drawn) return undefined
+      return eventType === 'CrossCountry' || waypoint.sectionHeader
         ? row.controlId.replace(/\*$/, '')
         : undefined
     case 'location':
@@ -139,8 +139,11 @@ function headerEdit(
     return { header: sectionHeader ? own : 'tcEnd', value: text }
   }
   if (rowType === 'control') return { header: 'tcStartNumber', value: text.replace(/^TC\s*/i, '') }
-  const number = Number.parseInt(text.replace(/^[DA]?SS\s*/i, ''), 10)
-  return { header: 'sSOrdinal', value: number > 0 ? number : undefined }
+  const [number] = /^\d\S*/.exec(text.replace(/^[DA]?SS\s*/i, '')) ?? ['']
+  return {
+    header: 'sSOrdinal',
+    value: Number.parseInt(number, 10) > 0 ? Number(number) || number : undefined,
+  }
 }
 
 /** The waypoint with another place on the icon of its control. */

@@ -1,8 +1,10 @@
-import type { Waypoint } from '@/model/types'
+import type { Route, Waypoint } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
 import { formatMinutesToTime, parseTimeOfDay } from './clockTexts'
+import { getEventType } from './eventType'
 import { cumulativeDistances, neutralisationZones, type NeutralisationZone } from './neutralisations'
-import { ASSUMED_PACE } from './pace'
+import { ASSUMED_PACE, fallbackPace } from './pace'
+import { ownStageSpeed } from './roadSpeed'
 
 const MINUTES_PER_DAY = 24 * 60
 
@@ -22,6 +24,7 @@ interface Walks {
   /** By fallback speed. */
   profiles: Map<number, RouteProfile>
   speeds?: SpeedsInForce
+  fallbackPace?: number
 }
 
 /** The author's speeds; null where none has been set yet. */
@@ -49,12 +52,14 @@ function walksOf(waypoints: readonly Waypoint[]): Walks {
   return cached
 }
 
-/** The speed set on this very waypoint, or null where it only inherits one. */
-export function ownStageSpeed(
-  waypoint: Pick<Waypoint, 't_stageSpeed' | 't_dssCustomSpeed' | 'safetyData'>,
-): number | null {
-  const speeds = [waypoint.t_stageSpeed, waypoint.safetyData?.dssCustomSpeed, waypoint.t_dssCustomSpeed]
-  return speeds.find((speed) => typeof speed === 'number' && speed > 0) ?? null
+/** The speed at which a route is driven until a waypoint sets another one. */
+export function paceOf({
+  stageSpeed,
+  current_style,
+  waypoints,
+}: Pick<Route, 'stageSpeed' | 'current_style' | 'waypoints'>): number {
+  if (stageSpeed) return stageSpeed
+  return (walksOf(waypoints).fallbackPace ??= fallbackPace(getEventType(current_style), waypoints))
 }
 
 /** The minutes that a leg ending at `km` takes. */
@@ -137,16 +142,21 @@ export type DueTimeAnchors = ReadonlyMap<string, number>
 const earlierClockTime = (a: number, b: number): number =>
   Math.abs(a - b) > MINUTES_PER_DAY / 2 ? Math.max(a, b) : Math.min(a, b)
 
-export function dueTimeAnchors(
-  rows: readonly Pick<ItineraryRow, 'waypointId' | 'firstBikeDue' | 'firstCarDue'>[],
-): DueTimeAnchors {
+type DueRow = Pick<
+  ItineraryRow,
+  'waypointId' | 'firstBikeDue' | 'firstCarDue' | 't_finishWpId' | 't_finishDue'
+>
+
+export function dueTimeAnchors(rows: readonly DueRow[]): DueTimeAnchors {
   const anchors = new Map<string, number>()
-  for (const { waypointId, firstBikeDue, firstCarDue } of rows) {
-    if (!waypointId || anchors.has(waypointId)) continue
+  const anchor = (waypointId: string | undefined, due: number | null): void => {
+    if (waypointId && due !== null && !anchors.has(waypointId)) anchors.set(waypointId, due)
+  }
+  for (const { waypointId, firstBikeDue, firstCarDue, t_finishWpId, t_finishDue } of rows) {
     const bike = parseTimeOfDay(firstBikeDue)
     const car = parseTimeOfDay(firstCarDue)
-    const due = bike !== null && car !== null ? earlierClockTime(bike, car) : (bike ?? car)
-    if (due !== null) anchors.set(waypointId, due)
+    anchor(waypointId, bike !== null && car !== null ? earlierClockTime(bike, car) : (bike ?? car))
+    anchor(t_finishWpId, parseTimeOfDay(t_finishDue))
   }
   return anchors
 }

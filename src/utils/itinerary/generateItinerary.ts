@@ -28,7 +28,9 @@ export function generateItinerary(
   let section = 1
   const walked: ItineraryRow[] = []
   waypoints.forEach((waypoint, position) => {
-    if (waypoint.show !== false) section = sectionOf(waypoint, section)
+    // A track point adds nothing, whatever it still carries from when it was an entry.
+    if (waypoint.show === false) return
+    section = sectionOf(waypoint, section)
     for (const row of processWaypoint(waypoint, position, state)) {
       row.sectionNumber = section
       walked.push(row)

@@ -30,8 +30,10 @@ export function longestRefuelDistance(
 ): number | null {
   const canRefuel =
     rows.some(({ rowType }) => rowType === 'refuel') ||
-    waypoints.some((waypoint) =>
-      collectWaypointIcons(waypoint).some(({ smartTag }) => smartTag === 'petrol_station'),
+    waypoints.some(
+      (waypoint) =>
+        waypoint.show !== false &&
+        collectWaypointIcons(waypoint).some(({ smartTag }) => smartTag === 'petrol_station'),
     )
   if (!canRefuel) return null
   return rows.length && totalDistanceKm > 0
@@ -63,7 +65,7 @@ export function itineraryHeader(
     stageDate: longStageDate(route.stageDate),
     sunrise,
     sunset,
-    sectionLabel: route.sectionLabel || 'Section 1',
+    sectionLabel: route.sectionLabel ?? '',
     safetyCutOffHour: route.safetyCutOffHour ?? '',
     carDueOffsetMinutes: route.carDueOffsetMinutes ?? 30,
     eventInfo: route.eventInfo ?? createDefaultEventInfo(getEventType(route.current_style)),

@@ -39,7 +39,7 @@ export function neutralisationZones(
   let open: { startKm: number; minutes: number } | null = null
   for (const waypoint of waypoints) {
     const at = km.get(waypoint.t_uuid)
-    if (at === undefined) continue
+    if (at === undefined || waypoint.show === false) continue
     const actions = getWaypointActions(waypoint)
     if (actions.includes('OpenNeutralization')) {
       const icon = getIconWithTimeOption(waypoint, 'OpenNeutralization')

@@ -3,7 +3,8 @@ import type { Format, Waypoint } from '@/model/types'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
 import { withIcons } from '../../../test/fixtures/withIcons'
 import { createItineraryRow } from './itineraryRow'
-import { organizerColumn, stageFacts } from './organizerColumn'
+import { organizerColumn } from './organizerColumn'
+import { stageFacts } from './stageFacts'
 
 const opening = withIcons([{ gpx_tags: '<neutralization/>', options: { time: 45 * 60 } }]).notes
 

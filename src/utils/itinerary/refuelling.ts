@@ -18,7 +18,7 @@ function petrolStations(
   waypoints: readonly Waypoint[],
   isStation: (waypoint: Waypoint) => boolean,
 ): number[] {
-  const stations = waypoints.filter(isStation)
+  const stations = waypoints.filter((waypoint) => waypoint.show !== false && isStation(waypoint))
   if (!stations.length) return []
   const { km } = cumulativeDistances(waypoints)
   return stations.flatMap(({ t_uuid }) => km.get(t_uuid) ?? [])
@@ -33,7 +33,9 @@ function infoRow(row: ItineraryRow, next: FuelPoint, count: number, isTyped: boo
   const stages = isKnown ? Math.min(distance, Math.max(0, next.ssKm! - row.t_ssSoFarKm!)) : 0
   return createItineraryRow(crypto.randomUUID(), 'Control', 'refuel-info', row.waypointId, {
     controlId: String(count),
+    controlIdFixed: true,
     location: 'Distance to Next Refuel',
+    locationFixed: true,
     ssDistanceKm: stages,
     liaisonDistanceKm: distance - stages,
     totalDistanceKm: distance,

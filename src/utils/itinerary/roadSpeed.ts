@@ -1,8 +1,10 @@
 import type { Waypoint } from '@/model/types'
 import { opensStage } from '../controls/actions'
 import { getWaypointActions } from '../controls/waypointActions'
+import { hasRestartIcon } from '../controls/waypointIcons'
 
-const startsStage = (waypoint: Waypoint): boolean => opensStage(getWaypointActions(waypoint))
+const startsStage = (waypoint: Waypoint): boolean =>
+  opensStage(getWaypointActions(waypoint)) || hasRestartIcon(waypoint)
 
 /** The average speed that was set for the road after a waypoint. */
 export function roadSpeedOf(waypoint: Waypoint): number | null {
@@ -17,4 +19,17 @@ export function roadSpeedOf(waypoint: Waypoint): number | null {
 export function withRoadSpeed(waypoint: Waypoint, speed: number | undefined): Partial<Waypoint> {
   if (startsStage(waypoint)) return { t_stageSpeed: speed }
   return { t_stageSpeed: speed, safetyData: { ...waypoint.safetyData, dssCustomSpeed: speed } }
+}
+
+/** The average speed that was set for a stage that starts at a waypoint. */
+export const stageSpeedOf = ({ t_dssCustomSpeed, safetyData }: Waypoint): number | null =>
+  t_dssCustomSpeed ?? safetyData?.dssCustomSpeed ?? null
+
+/** The average speed in force from this very waypoint on, or null where it only inherits one. */
+export function ownStageSpeed(waypoint: Waypoint): number | null {
+  if (waypoint.show === false) return null
+  const [stage, road] = [stageSpeedOf(waypoint), waypoint.t_stageSpeed]
+  if (!stage && !road) return null
+  const speeds = startsStage(waypoint) ? [stage, road] : [road, stage]
+  return speeds.find((speed) => (speed ?? 0) > 0) ?? null
 }

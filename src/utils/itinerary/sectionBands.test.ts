@@ -14,6 +14,7 @@ test('rows of a section that follow each other share a band', () => {
   expect(bandForRow(bands, 4)?.rowCount).toBe(3)
   expect(bandForRow(bands, 6)).toBeUndefined()
   expect(sectionBands(numbered(undefined), { singleSectionLabel: 'Day 1' })[0]?.label).toBe('Day 1')
+  expect(sectionBands(numbered(2), { singleSectionLabel: '' })[0]?.label).toBe('Section 2')
 })
 
 test('each discipline shows its own columns', () => {

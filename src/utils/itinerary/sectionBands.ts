@@ -1,7 +1,7 @@
 import type { ItineraryRow, SectionBand } from '@/types/itinerary'
 
 interface BandOptions {
-  /** Names the band of an itinerary that is all one section. */
+  /** Names the band of an itinerary that is all one section; without a name its number does. */
   singleSectionLabel?: string
 }
 
@@ -23,7 +23,7 @@ export function sectionBands(
     }
   })
   const [only, ...others] = bands
-  if (only && !others.length && singleSectionLabel !== undefined) only.label = singleSectionLabel
+  if (only && !others.length && singleSectionLabel) only.label = singleSectionLabel
   return bands
 }
 

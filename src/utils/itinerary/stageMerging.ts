@@ -1,10 +1,11 @@
 import type { LayeredElement } from '@/model/elements'
+import { stageNumberOf } from '@/model/sections'
 import type { Waypoint } from '@/model/types'
 import type { EventType, ItineraryRow } from '@/types/itinerary'
-import { typedStageNumber } from '../controls/controlIdentifiers'
+import { countStage } from '../controls/controlIdentifiers'
 import { isTakenOver } from '../drawing/cellTexts/controlTexts'
 
-const LABEL = /^ss\s*(\d+)/i
+const LABEL = /^ss\s*(\d+(?:[a-z]\b)?)/i
 const DISTANCE = /^[\d.,]+\s*(km|mi)\b/i
 
 /**
@@ -47,9 +48,10 @@ export function mergeStageRows(
   return rows.filter((row) => {
     if (row.rowType === 'dss') {
       const waypoint = startsByUuid.get(row.waypointId)
-      stages = typedStageNumber(waypoint) ?? stages + 1
+      const number = stageNumberOf(waypoint?.sectionHeader)
+      stages = countStage(number, stages)
       const written = stageNameFromWaypoint(waypoint)
-      row.controlId = written?.label ?? `SS ${stages}`
+      row.controlId = written?.label ?? `SS ${number || stages}`
       row.location = written?.name || waypoint?.sectionHeader?.sSName || row.location
       open.push(row)
     }
@@ -60,6 +62,8 @@ export function mergeStageRows(
       start.ssDistanceParenthesized = row.ssDistanceParenthesized
     }
     start.t_mergedStage = true
+    start.t_finishWpId = row.waypointId
+    start.t_finishDue = row.firstBikeDue
     return false
   })
 }

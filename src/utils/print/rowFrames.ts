@@ -1,4 +1,5 @@
 import { tulipWidthFor } from '@/formatGeometry'
+import { stageNumberOf } from '@/model/sections'
 import type { Waypoint } from '@/model/types'
 import {
   boxDistance,
@@ -121,8 +122,8 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
   })
 
   const isStage = Boolean(waypoint.t_ss)
+  const number = stageNumberOf(header)
   if (isStage) {
-    const number = header.sSOrdinal || header.t_ss_ordinal
     const length = sectionLengthText(header.t_ss_distance, route.settings)
     const lengthWidth = length ? pdf.textWidth(length, { size: 10, bold: true }) + 8 : 0
     label('SPECIAL STAGE', start, 30.5)
@@ -144,7 +145,7 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
   value(time, third + 2, 39.5, end - third - 6, { size: 12, align: 'right' })
 
   book.y += height
-  if (isStage && header.t_ss_ordinal) sSLabel(book, String(header.sSOrdinal || header.t_ss_ordinal))
+  if (isStage && number) sSLabel(book, number)
 }
 
 const TAB = { y: 80, width: 12, height: 40 }

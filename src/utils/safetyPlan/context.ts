@@ -1,8 +1,6 @@
 import type { Route, Units, Waypoint } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
-import { dueTimeAnchors, firstCarEta, stageSpeedAt } from '@/utils/itinerary/estimates'
-import { DEFAULT_STAGE_START_TIME } from '@/utils/itinerary/eventInfo'
-import { ASSUMED_PACE } from '@/utils/itinerary/pace'
+import { firstDueAt, speedAt, type StageFacts } from '@/utils/itinerary/stageFacts'
 import { unitShort } from '@/utils/route/distanceTexts'
 
 /** What the itinerary knows of a post. Speeds are in the roadbook's unit per hour. */
@@ -23,55 +21,25 @@ const EMPTY: SafetyPlanContext = {
   organizerNote: '',
 }
 
-type Rows = readonly ItineraryRow[]
-
-function itineraryRowFor(rows: Rows, uuid: string): ItineraryRow | undefined {
-  return rows.find(({ waypointId }) => waypointId === uuid) ?? rows.find(({ fromWpId }) => fromWpId === uuid)
-}
-
 const organizerNoteText = ({ organizerNotes }: Waypoint): string =>
   (organizerNotes?.elements ?? [])
     .flatMap((element) => (element.type === 'Text' && element.text?.trim()) || [])
     .join('\n')
 
-const positive = (speed: number | null | undefined): number | null => (speed && speed > 0 ? speed : null)
-
-function firstDueAt(
-  waypoint: Waypoint,
-  isStageStart: boolean,
-  row: ItineraryRow | undefined,
-  rows: Rows,
-  route: Route,
-): string | null {
-  const { stageStartTime, stageSpeed, waypoints } = route
-  if (isStageStart) return (stageStartTime || row?.firstBikeDue || DEFAULT_STAGE_START_TIME).slice(0, 5)
-  const due = row?.firstBikeDue ?? row?.firstCarDue
-  if (due) return due
-  const start = stageStartTime || DEFAULT_STAGE_START_TIME
-  return firstCarEta(waypoints, waypoint.t_uuid, start, stageSpeed || ASSUMED_PACE, dueTimeAnchors(rows))
-}
-
-export function safetyPlanContextFor(
-  waypoint: Waypoint | undefined,
-  rows: Rows,
-  route: Route,
-): SafetyPlanContext {
+export function safetyPlanContextFor(waypoint: Waypoint | undefined, stage: StageFacts): SafetyPlanContext {
   if (!waypoint) return EMPTY
-  const { waypoints, stageSpeed } = route
-  const row = itineraryRowFor(rows, waypoint.t_uuid)
-  const carried = stageSpeedAt(waypoints, waypoint.t_uuid, stageSpeed || ASSUMED_PACE)
-  const isStageStart = waypoints.find(({ show }) => show)?.t_uuid === waypoint.t_uuid
+  const { t_uuid } = waypoint
   return {
-    avgSpeed: positive(row?.stageSpeedOverride ?? row?.targetSpeedKmh) ?? positive(carried),
-    firstDue: firstDueAt(waypoint, isStageStart, row, rows, route) || null,
-    isStageStart,
-    controlOpens: row?.openingTime ?? null,
+    avgSpeed: speedAt(t_uuid, stage),
+    firstDue: firstDueAt(t_uuid, stage),
+    isStageStart: t_uuid === stage.firstShown,
+    controlOpens: stage.rows.find(({ waypointId }) => waypointId === t_uuid)?.openingTime ?? null,
     organizerNote: organizerNoteText(waypoint),
   }
 }
 
 /** "TC3" of a control, else "WP 12". */
-export function waypointControlLabel({ t_uuid, t_ordinal }: Waypoint, rows: Rows): string {
+export function waypointControlLabel({ t_uuid, t_ordinal }: Waypoint, rows: readonly ItineraryRow[]): string {
   const control = rows.find(({ waypointId }) => waypointId === t_uuid)?.controlId?.trim()
   return control ? control.toUpperCase() : `WP ${t_ordinal ?? '?'}`
 }

@@ -1,3 +1,4 @@
+import { stageNumberOf } from '@/model/sections'
 import type { Waypoint } from '@/model/types'
 
 /**
@@ -11,22 +12,24 @@ export interface PostIndex {
   positionOf: ReadonlyMap<string, number>
   /** The number of shown waypoints up to each point, itself included. */
   ordinals: Int32Array
-  /** The special stage that was last begun at each point; 0 before the first. */
-  stages: Int32Array
+  /** The number of the special stage that was last begun at each point; empty before the first. */
+  stages: readonly string[]
 }
 
 function walk(waypoints: readonly Waypoint[]): PostIndex {
   const coverOf = new Map<string, number>()
   const positionOf = new Map<string, number>()
   const ordinals = new Int32Array(waypoints.length)
-  const stages = new Int32Array(waypoints.length)
+  const stages: string[] = []
   let ordinal = 0
-  let stage = 0
+  let stage = ''
   waypoints.forEach(({ show, sectionHeader, safetyData }, index) => {
-    if (show) ordinal++
-    stage = stageOrdinal(sectionHeader?.t_ss_ordinal) || stage
+    if (show) {
+      ordinal++
+      stage = stageNumberOf(sectionHeader) || stage
+    }
     ordinals[index] = ordinal
-    stages[index] = stage
+    stages.push(stage)
     for (const uuid of safetyData?.covers ?? []) if (!coverOf.has(uuid)) coverOf.set(uuid, index)
   })
   if (coverOf.size)
@@ -35,8 +38,6 @@ function walk(waypoints: readonly Waypoint[]): PostIndex {
     })
   return { coverOf, positionOf, ordinals, stages }
 }
-
-export const stageOrdinal = (ordinal: unknown): number => Math.max(0, Number(ordinal) || 0)
 
 /** A page has one route, and asks for it again and again. */
 let last: { waypoints: readonly Waypoint[]; index: PostIndex } | undefined

@@ -1,9 +1,10 @@
 import { itemsOf } from '@/model/safety/items'
 import type { GeoSafetyItem, WaypointSafetyData } from '@/model/safety/types'
 import { MARSHAL_ICON_IDS } from '@/model/safety/vocabularies'
+import { stageNumberOf } from '@/model/sections'
 import type { Route, Waypoint } from '@/model/types'
 import { isValidFrame } from './frames'
-import { postIndexOf, stageOrdinal, type PostIndex } from './postIndex'
+import { postIndexOf, type PostIndex } from './postIndex'
 
 /** A waypoint that has a page of its own in the safety plan. */
 export interface SafetyPost {
@@ -83,10 +84,10 @@ export function stageTextFor(waypoints: readonly Waypoint[], index: number): str
   if (isFilled(typed)) return String(typed).trim()
   const known = postIndexOf(waypoints)
   const begun = coveredOf(post, known)
-    .map((covered) => stageOrdinal(waypoints[covered]!.sectionHeader?.t_ss_ordinal))
+    .map((covered) => stageNumberOf(waypoints[covered]!.sectionHeader))
     .find(Boolean)
-  const ordinal = begun ?? known.stages[index]
-  return ordinal ? `SS${ordinal}` : ''
+  const number = begun ?? known.stages[index]
+  return number ? `SS${number}` : ''
 }
 
 /** Typed, else counted. */

@@ -5,13 +5,13 @@ import { renderRowInto } from '@/components/print/renderRowInto'
 import { generateBrandedQr } from '@/components/qr/generateBrandedQr'
 import { geoUrl } from '@/components/qr/geoUrl'
 import { settings } from '@/configs/settings'
-import type { Route, Waypoint } from '@/model/types'
+import type { Waypoint } from '@/model/types'
 import { getElevation } from '@/services/elevation/heights'
-import type { ItineraryRow } from '@/types/itinerary'
+import type { StageFacts } from '@/utils/itinerary/stageFacts'
 import { readPictureFile } from '@/utils/pictures/canvas/pictureFile'
 import { coordsToString } from '@/utils/route/coordinates/coordinateTexts'
-import { getFormattedDistances, metresOrFeet } from '@/utils/route/trackDistance/formatDistances'
-import { calculateWaypointDistances } from '@/utils/route/trackDistance/trackDistances'
+import { metresOrFeet } from '@/utils/route/trackDistance/formatDistances'
+import { waypointDistances } from '@/utils/route/trackDistance/routeDistances'
 import { safetyPlanContextFor, unitsOf, waypointControlLabel } from '@/utils/safetyPlan/context'
 import type { SafetyPlanExportDeps } from '@/utils/safetyPlan/document/types'
 
@@ -35,23 +35,23 @@ async function safetyIconPng(src: string): Promise<string | null> {
 
 /** What the safety plan needs of the running program. */
 export function planDependencies(
-  route: Route,
-  rows: readonly ItineraryRow[],
+  stage: StageFacts,
   { capture }: Pick<MapCapture, 'capture'>,
   onProgress: SafetyPlanExportDeps['onProgress'],
 ): SafetyPlanExportDeps {
+  const { route, rows } = stage
   const units = unitsOf(route)
   return {
     capture,
     onProgress,
-    contextFor: (waypoint) => safetyPlanContextFor(waypoint, rows, route),
+    contextFor: (waypoint) => safetyPlanContextFor(waypoint, stage),
     controlLabel: (waypoint) => waypointControlLabel(waypoint, rows),
-    distancesFor: (index) => getFormattedDistances(calculateWaypointDistances(index, route.waypoints), units),
+    distancesFor: (index) => waypointDistances(route, index),
     coordText: (waypoint) => coordsToString(waypoint, route.settings.coordFormat),
     qr: (waypoint) => generateBrandedQr(mapAddress(waypoint), { size: 256 }),
     iconImage: safetyIconPng,
-    async elevationFor({ lat, lon }) {
-      const metres = await getElevation(lon, lat)
+    async elevationFor({ lat, lon, ele }) {
+      const metres = ele || (await getElevation(lon, lat))
       return metres ? metresOrFeet(metres, units) : '–'
     },
     async rowSvgs(waypoint) {
@@ -62,6 +62,6 @@ export function planDependencies(
       return { tulip: tulip.svg(), notes: notes.svg() }
     },
     rowRenderer: (waypoint, header) => (pdf, x, y, maxWidth) =>
-      renderRowInto(pdf, route, waypoint, { x, y, maxWidth, header }),
+      renderRowInto(pdf, stage, waypoint, { x, y, maxWidth, header }),
   }
 }

@@ -5,10 +5,11 @@ import { t } from '@/configs/i18nPage'
 import { emitter, type PageEvents } from '@/emitter'
 import { isNative } from '@/model/fileKinds'
 import type { Route } from '@/model/types'
-import { ensureItineraryRows, itineraryRows } from '@/stores/itinerary/rows'
+import { ensureItineraryRows } from '@/stores/itinerary/rows'
 import { writeFilePromise } from '@/stores/roadbook/files/writeFilePromise'
 import { underLoader } from '@/stores/underLoader'
 import { toast } from '@/toasts'
+import { stageFacts } from '@/utils/itinerary/stageFacts'
 import { buildSafetyPlanDocument } from '@/utils/safetyPlan/document/buildSafetyPlanDocument'
 import type { SafetyPlanDocument } from '@/utils/safetyPlan/document/types'
 
@@ -33,14 +34,14 @@ export function followPlanExports({ store }: MapContext, pictures: MapCapture): 
   let isExporting = false
 
   async function gather(route: Route): Promise<SafetyPlanDocument> {
-    await ensureItineraryRows(store, { immediate: true })
+    const stage = stageFacts(route, await ensureItineraryRows(store, { immediate: true }))
     // Needed for nothing else, and large.
     const { planDependencies } = await import('./planDependencies')
     const tellProgress = (n: number, total: number) =>
       say(t('Capturing post {{n}} of {{total}}...', { n, total }))
     pictures.beginCaptureSession()
     try {
-      const deps = planDependencies(route, itineraryRows(store), pictures, tellProgress)
+      const deps = planDependencies(stage, pictures, tellProgress)
       return await buildSafetyPlanDocument(route, deps)
     } finally {
       await pictures.endCaptureSession()

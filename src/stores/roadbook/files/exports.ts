@@ -10,7 +10,7 @@ import { serialize as serializeKmz } from '@/serializers/kmz/serialize'
 import { profileOf, type GpxDevice } from '@/serializers/openrally/deviceProfiles'
 import { serialize as serializeGpx } from '@/serializers/openrally/serialize'
 import { ensureElevationDataReady } from '@/services/elevation/ensureElevationDataReady'
-import { itineraryRows } from '@/stores/itinerary/rows'
+import { ensureItineraryRows } from '@/stores/itinerary/rows'
 import type { ProgramStore } from '@/stores'
 import type { ExportRequest, GpxExportRequest } from '@/stores/roadbook/types'
 import { generateElevationProfileSVG } from '@/utils/elevation/gpxProfile'
@@ -71,7 +71,7 @@ export const exportKmzAs = (store: ProgramStore, { filePath }: ExportRequest = {
     filePath,
     write: async (route) =>
       platform.zip.createKmz(
-        await serializeKmz(route, { itineraryRows: itineraryRows(store), artwork: kmzArtwork }),
+        await serializeKmz(route, { itineraryRows: await ensureItineraryRows(store), artwork: kmzArtwork }),
       ),
   })
 
@@ -112,7 +112,7 @@ export async function exportPdfAs(store: ProgramStore, { filePath }: ExportReque
         includeElevationProfile: view.pdfIncludeElevationProfile,
         organizerVariant: organizerSuite ? view.pdfOrganizerVariant : 'clean',
         fuelRange: state.fuelrange,
-        itineraryRows: itineraryRows(store),
+        itineraryRows: await ensureItineraryRows(store),
       } as const
       return generatePdf(route, options, (done, all) =>
         store.commit('setLoaderText', `${preparing} ${done} / ${all}`),

@@ -1,6 +1,7 @@
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import { notesWidthFor } from '@/formatGeometry'
 import type { TextElement } from '@/model/elements'
+import { stageNumberOf } from '@/model/sections'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import { controlOptions, controlZonesStacked } from '@/utils/controls/controlZones'
 import { distanceText, type CellContext } from './cellContext'
@@ -49,10 +50,9 @@ export function controlText(tag: ControlTag, context: CellContext): string {
 }
 
 function stageText(word: string, header: SectionHeader | undefined, context: CellContext): string {
-  const ordinal = header?.sSOrdinal || header?.t_ss_ordinal || 0
   const unit = context.settings.units === 'metric' ? 'km' : 'mi'
   const length = distanceText(header?.t_ss_distance ?? 0, context)
-  return [word, `SS ${ordinal}`, header?.sSName ?? '', `${length} ${unit}`].join('\n')
+  return [word, `SS ${stageNumberOf(header) || 0}`, header?.sSName ?? '', `${length} ${unit}`].join('\n')
 }
 
 /** The control's number, its name, and a line for each zone that it stands at. */

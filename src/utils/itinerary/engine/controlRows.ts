@@ -90,6 +90,7 @@ export function primaryRow(visit: Visit, state: ItineraryEngineState): Itinerary
   return Object.assign(row, commonFields(visit, state), targetTime(visit, rowType, state), {
     controlId: names.own,
     controlIdentifier: names.own,
+    controlIdFixed: primary !== names.typed,
     location,
     locationName: location,
     locationFixed: Boolean(own?.tcStart || inForce?.tcEnd || inForce?.tcStart),
@@ -130,6 +131,7 @@ export function otherRows(visit: Visit, state: ItineraryEngineState): ItineraryR
       ...commonFields(visit, state),
       controlId: names.others[index]!,
       controlIdentifier: names.others[index]!,
+      controlIdFixed: action !== names.typed,
       location,
       locationName: location,
       ssDistanceKm: rowType === 'refuel' && isInStage && !state.inPartGap ? state.ssPartialAccumulator : null,
@@ -152,6 +154,7 @@ export function createServiceLocationRow({ waypoint }: Visit, state: ItineraryEn
   return createItineraryRow(crypto.randomUUID(), 'Service', 'service-location', waypoint.t_uuid, {
     location,
     locationName: location,
+    controlIdFixed: true,
     highlightColor: 'blue',
     isItalic: true,
   })

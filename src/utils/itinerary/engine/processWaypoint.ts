@@ -11,6 +11,7 @@ import { getWaypointActions, itineraryRowActions } from '@/utils/controls/waypoi
 import { getIconWithTimeOption } from '@/utils/controls/waypointIcons'
 import { legDistanceOf } from '../legs'
 import { getLocationName } from '../locationNames'
+import { ownStageSpeed } from '../roadSpeed'
 import { allowanceOf, type Allowance } from './allowance'
 import { createServiceLocationRow, isInformational, otherRows, primaryRow } from './controlRows'
 import { dueTimesOf } from './dueTimes'
@@ -76,9 +77,6 @@ function turnStage(
   return primary === 'Refuel' && !state.inPartGap ? driven : null
 }
 
-const ownSpeed = ({ t_dssCustomSpeed, safetyData, t_stageSpeed }: Waypoint): number | null =>
-  (t_dssCustomSpeed ?? safetyData?.dssCustomSpeed) || t_stageSpeed || null
-
 /** What a neutralisation or a transfer that opens here takes, in seconds. */
 function zoneSecondsOf(waypoint: Waypoint, actions: readonly ItineraryAction[]): number {
   const opening = actions.find((action) => action === 'OpenNeutralization' || action === 'OpenTransfer')
@@ -109,11 +107,10 @@ function stageStartRow(visit: Visit, bufferMinutes: number, state: ItineraryEngi
   })
 }
 
-/** A route has a hundred track points to a row. */
 const NO_ROWS: readonly ItineraryRow[] = []
 
 /**
- * The rows that one waypoint adds, in print order. The order of the steps matters: a leg is timed at the
+ * The rows that one roadbook entry adds, in print order. The order of the steps matters: a leg is timed at the
  * speed before its waypoint, and a row is due before the zone that opens there takes its time.
  */
 export function processWaypoint(
@@ -142,7 +139,7 @@ export function processWaypoint(
 
   const liaison = liaisonTo(primary, turn.wasOpen, state)
   const allowance = allowanceOf(waypoint, liaison, state.stageSpeed, state.sectionSecondsCharged)
-  state.stageSpeed = ownSpeed(waypoint) ?? state.stageSpeed
+  state.stageSpeed = ownStageSpeed(waypoint) ?? state.stageSpeed
 
   const closesNeutralisation = actions.includes('CloseNeutralization') && state.openNeutralisationSeconds > 0
   if (closesNeutralisation) state.inNeutralisation = false

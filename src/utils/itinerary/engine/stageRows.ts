@@ -4,6 +4,7 @@ import { ACTION_DEFAULT_LOCATIONS } from '@/utils/controls/actions'
 import { getNextSsPart } from '@/utils/controls/controlIdentifiers'
 import { addMinutesToClockTime, formatTimeString } from '../clockTexts'
 import { createItineraryRow } from '../itineraryRow'
+import { stageSpeedOf } from '../roadSpeed'
 import { closeStage, openStage, startPart, type ItineraryEngineState } from './state'
 import type { Visit } from './visit'
 
@@ -33,7 +34,7 @@ export function createDssRow(waypoint: Waypoint, { bufferMinutes, ...fields }: S
     locationName: fields.location,
     customAllotedTime: formatTimeString(bufferMinutes * 60) || null,
     idealTimeSeconds: bufferMinutes * 60,
-    stageSpeedOverride: waypoint.t_dssCustomSpeed ?? waypoint.safetyData?.dssCustomSpeed ?? null,
+    stageSpeedOverride: stageSpeedOf(waypoint),
     isSpeedEditable: true,
     allotedTimeIsManualOverride: false,
     isItalic: true,
@@ -63,6 +64,7 @@ export function insertFinish(visit: Visit, state: ItineraryEngineState): Itinera
   const row = createItineraryRow(crypto.randomUUID(), 'SS', 'ass', waypoint.t_uuid, {
     controlId: names.insertedFinish,
     controlIdentifier: names.insertedFinish,
+    controlIdFixed: true,
     location,
     locationName: location,
     ssDistanceKm: state.ssPartialAccumulator,
@@ -123,7 +125,7 @@ export function restartStage(visit: Visit, state: ItineraryEngineState): Itinera
   openStage(state, null)
   return createDssRow(waypoint, {
     ...startFields(visit, state),
-    controlId: waypoint.safetyData?.dssCustomControlId || names.restart,
+    controlId: names.restart,
     location: startLocation(waypoint),
     firstBikeDue,
     firstCarDue,

@@ -57,7 +57,7 @@ test('a road rally counts and measures anew from each stage start', () => {
   const headers = route.waypoints.flatMap(({ sectionHeader }) => sectionHeader ?? [])
   expect(headers.map(({ t_distance }) => Math.round(t_distance! * 10) / 10)).toEqual([20, 13, 0])
   expect(headers.map(({ t_average }) => Math.round(t_average!))).toEqual([40, 0, 0])
-  expect(headers.map(({ t_ss_ordinal }) => t_ss_ordinal)).toEqual([1, 4, 5])
+  expect(headers.map(({ t_ss_ordinal }) => t_ss_ordinal)).toEqual([0, 4, 5])
 })
 
 test('cross country counts through', () => {

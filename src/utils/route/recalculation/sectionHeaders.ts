@@ -56,14 +56,15 @@ export class HeaderWalk {
     const header = waypoint.sectionHeader
     if (!header) return
     const zone = zoneSectionKind(waypoint)
-    header.transit = tags.timecontrol
+    header.transit = tags.timecontrol && !tags.dss
     header.t_kind = zone ?? (header.transit ? 'transit' : 'special')
     if (this.previous) this.chain(this.previous, header, zone !== null)
     else if (!headerIsZoneCreated(waypoint)) {
       header.tcStartNumber ||= '0'
       header.section ||= '1'
     }
-    header.t_ss_ordinal = header.transit ? 0 : this.nextStage(header)
+    // The route's first entry has a header too, whatever its signs say.
+    header.t_ss_ordinal = tags.dss ? this.nextStage(header) : 0
     this.previous = header
   }
 

@@ -28,19 +28,21 @@ export interface Stretch {
 
 const SEGMENTS_A_STRETCH = 100
 
+export function boxAround(lats: Float64Array, lons: Float64Array, first: number, end: number): Stretch {
+  const box = { first, end, south: Infinity, north: -Infinity, west: Infinity, east: -Infinity }
+  for (let i = first; i <= end; i++) {
+    box.south = Math.min(box.south, lats[i]!)
+    box.north = Math.max(box.north, lats[i]!)
+    box.west = Math.min(box.west, lons[i]!)
+    box.east = Math.max(box.east, lons[i]!)
+  }
+  return box
+}
+
 function stretchesOf(lats: Float64Array, lons: Float64Array): Stretch[] {
   const stretches: Stretch[] = []
-  for (let first = 0; first + 1 < lats.length; first += SEGMENTS_A_STRETCH) {
-    const end = Math.min(first + SEGMENTS_A_STRETCH, lats.length - 1)
-    const box = { first, end, south: Infinity, north: -Infinity, west: Infinity, east: -Infinity }
-    for (let i = first; i <= end; i++) {
-      box.south = Math.min(box.south, lats[i]!)
-      box.north = Math.max(box.north, lats[i]!)
-      box.west = Math.min(box.west, lons[i]!)
-      box.east = Math.max(box.east, lons[i]!)
-    }
-    stretches.push(box)
-  }
+  for (let first = 0; first + 1 < lats.length; first += SEGMENTS_A_STRETCH)
+    stretches.push(boxAround(lats, lons, first, Math.min(first + SEGMENTS_A_STRETCH, lats.length - 1)))
   return stretches
 }
 

@@ -1,7 +1,9 @@
 import type { LatLng, Waypoint } from '@/model/types'
 import { neighbourEntry } from '../neighbourEntry'
+import { greatCircleDistance } from '../track/greatCircle'
+import { EARTH_RADIUS_METERS, haversineDistance } from './haversineDistance'
 import { perpendicularOffset, type Side } from './perpendicularOffset'
-import { getCachedTrackData, type TrackData } from './trackData'
+import { boxAround, getCachedTrackData, type Stretch, type TrackData } from './trackData'
 
 /** Where a point lies along the track and beside it. Distances are metres. */
 export interface TrackDistanceResult {
@@ -15,6 +17,8 @@ export interface TrackDistanceResult {
   totalTrackLengthMeters: number
   /** Counts the points that have a position. */
   nearestWaypointIndex: number
+  /** The roadbook entry before the point, by its place in the route; -1 for none. */
+  previousEntryIndex: number
   projectionPoint: LatLng | null
 }
 
@@ -26,6 +30,7 @@ const NO_TRACK: TrackDistanceResult = {
   offsetDirection: null,
   totalTrackLengthMeters: 0,
   nearestWaypointIndex: 0,
+  previousEntryIndex: -1,
   projectionPoint: null,
 }
 
@@ -35,46 +40,82 @@ export const MIN_OFFSET_DISPLAY_THRESHOLD_METERS = 5
 /** So close behind an entry, in shares of a segment, a point is still measured from the entry before it. */
 const START_OF_SEGMENT = 0.01
 
-/** Metres from the start to the last entry up to this index; undefined when there is none on the track. */
-function distanceOfEntry(
-  waypoints: readonly Waypoint[],
-  upTo: number,
-  { waypointIndices, cumulativeDistances }: TrackData,
-): number | undefined {
-  const point = waypointIndices.indexOf(neighbourEntry(waypoints, upTo + 1, -1))
-  return cumulativeDistances[point]
+/**
+ * The stretch of the track that passes by one of its points, as far as a place at this distance from the point can
+ * lie beside it. A route may come by again later.
+ */
+function passageBy(at: number, metres: number, { lats, lons }: TrackData): Stretch {
+  const isNear = (i: number) =>
+    greatCircleDistance(lats[at]!, lons[at]!, lats[i]!, lons[i]!, EARTH_RADIUS_METERS) <= 2 * metres
+  const last = lats.length - 1
+  let [first, end] = [at, at]
+  while (first > 0 && isNear(first)) first--
+  while (end < last && isNear(end)) end++
+  return boxAround(lats, lons, first, end)
 }
 
-/** Measures any position against the route's track. Quick enough for every move of the pointer. */
-export function calculateTrackDistances(point: LatLng, waypoints: readonly Waypoint[]): TrackDistanceResult {
+/**
+ * Measures any position against the route's track. Quick enough for every move of the pointer. `heldBy` is the
+ * place in the route of the waypoint that the position belongs to.
+ */
+export function calculateTrackDistances(
+  point: LatLng,
+  waypoints: readonly Waypoint[],
+  heldBy = -1,
+): TrackDistanceResult {
   const track = getCachedTrackData(waypoints)
-  const { cumulativeDistances, totalDistance, waypointIndices } = track
+  const { cumulativeDistances, waypointIndices, lats, lons } = track
   if (!waypointIndices.length) return { ...NO_TRACK }
-  const { index, t, metres, side, projection } = perpendicularOffset(point, track)
+  const at = waypointIndices.indexOf(heldBy)
+  const reach = at < 0 ? 0 : haversineDistance(point, { lat: lats[at]!, lng: lons[at]! })
+  const searched = at < 0 ? track : { ...track, stretches: [passageBy(at, reach, track)] }
+  const { index, t, metres, side, projection } = perpendicularOffset(point, searched)
   const before = cumulativeDistances[index]!
   const fromStart = before + t * ((cumulativeDistances[index + 1] ?? before) - before)
 
-  const start = waypointIndices[index]!
-  const entry = distanceOfEntry(waypoints, t < START_OF_SEGMENT && start > 0 ? start - 1 : start, track)
+  // Of two controls at one place, such as those of a regroup, the position belongs to its own.
+  const start = before === cumulativeDistances[at] ? heldBy : waypointIndices[index]!
   return {
-    distanceFromStartMeters: fromStart,
-    distanceFromPrevMeters: entry === undefined ? 0 : Math.max(0, fromStart - entry),
-    distanceToFinishMeters: Math.max(0, totalDistance - fromStart),
+    ...alongTrack(fromStart, t < START_OF_SEGMENT ? Math.max(0, start - 1) : start, waypoints, track),
     perpendicularOffsetMeters: metres,
     offsetDirection: metres < MIN_OFFSET_DISPLAY_THRESHOLD_METERS ? null : side,
-    totalTrackLengthMeters: totalDistance,
     nearestWaypointIndex: index,
     projectionPoint: projection,
   }
 }
 
-/** Measures a waypoint of the route. */
+/** Measures a waypoint by its place in the route, which may come by the same position again. */
 export function calculateWaypointDistances(
   index: number,
   waypoints: readonly Waypoint[],
 ): TrackDistanceResult {
-  const waypoint = waypoints[index]
-  return waypoint
-    ? calculateTrackDistances({ lat: waypoint.lat, lng: waypoint.lon }, waypoints)
-    : { ...NO_TRACK }
+  const track = getCachedTrackData(waypoints)
+  const at = track.waypointIndices.indexOf(index)
+  if (at < 0) return { ...NO_TRACK }
+  const { lat, lon } = waypoints[index]!
+  return {
+    ...alongTrack(track.cumulativeDistances[at]!, index - 1, waypoints, track),
+    perpendicularOffsetMeters: 0,
+    offsetDirection: null,
+    nearestWaypointIndex: Math.max(0, at - 1),
+    projectionPoint: { lat, lng: lon },
+  }
+}
+
+/** `upTo` is the last waypoint that can be the entry before. */
+function alongTrack(
+  fromStart: number,
+  upTo: number,
+  waypoints: readonly Waypoint[],
+  { waypointIndices, cumulativeDistances, totalDistance }: TrackData,
+) {
+  const previousEntryIndex = neighbourEntry(waypoints, upTo + 1, -1)
+  const entry = cumulativeDistances[waypointIndices.indexOf(previousEntryIndex)]
+  return {
+    distanceFromStartMeters: fromStart,
+    distanceFromPrevMeters: entry === undefined ? 0 : Math.max(0, fromStart - entry),
+    distanceToFinishMeters: Math.max(0, totalDistance - fromStart),
+    totalTrackLengthMeters: totalDistance,
+    previousEntryIndex,
+  }
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { makeSafetyRoute } from '@/../test/fixtures/safetyRoute'
+import { stageFacts } from '@/utils/itinerary/stageFacts'
 import { createSafetyIcon, createSafetyLabel, createSafetyPolygon } from '@/model/safety/items'
 import { safetyPlanContextFor, waypointControlLabel } from '../context'
 import { buildSafetyPlanDocument } from './buildSafetyPlanDocument'
@@ -11,7 +12,7 @@ const distances = { fromStart: '', fromPrev: '', toFinish: '', offset: null }
 /** Whatever asks the program fails, as long as a page can do without it. */
 const bareProgram = (route: ReturnType<typeof makeSafetyRoute>): SafetyPlanExportDeps => ({
   capture: () => Promise.reject(new Error('no map')),
-  contextFor: (waypoint) => safetyPlanContextFor(waypoint, [], route),
+  contextFor: (waypoint) => safetyPlanContextFor(waypoint, stageFacts(route, [])),
   distancesFor: () => distances,
   controlLabel: (waypoint) => waypointControlLabel(waypoint, []),
   coordText: () => '',

@@ -1,7 +1,7 @@
 import { computed, type ComputedRef } from 'vue'
-import type { ProgramStore } from '@/stores'
-import { itineraryRows } from '@/stores/itinerary/rows'
-import { stageFacts, type StageFacts } from '@/utils/itinerary/organizerColumn'
+import { stageFacts, type StageFacts } from '@/utils/itinerary/stageFacts'
+import type { ProgramStore } from '..'
+import { itineraryRows } from './rows'
 
 const known = new WeakMap<ProgramStore, ComputedRef<StageFacts>>()
 
