@@ -42,6 +42,21 @@ export function applyNote(waypoint: Waypoint, note: Fields, format: Format, coun
 
 const SIGN_SIZE = { w: DEFAULT_ICON_WIDTH, h: DEFAULT_ICON_WIDTH, z: 1, angle: 0 }
 
+/** The note with its speed limits as a roadbook has them: whole ones, in its own unit. */
+export function withWholeSpeeds(note: Fields, kmPerUnit: number): Fields {
+  const whole = (stated: unknown): unknown => {
+    const { type, value } = fieldsOf(stated)
+    if (type !== 'speedLimit' || typeof value !== 'number') return stated
+    return { type, value: Math.round(value / kmPerUnit) }
+  }
+  const tulip = fieldsOf(note.tulip)
+  return {
+    ...note,
+    annotations: listOf(note.annotations).map(whole),
+    tulip: { ...tulip, layers: listOf(tulip.layers).map(whole) },
+  }
+}
+
 /** A speed or a danger is told by a token; how fast or how bad stands in the tulip's layers. */
 export function statedValue(note: Fields, token: string): number | undefined {
   const stated = [...listOf(fieldsOf(note.tulip).layers), ...listOf(note.annotations)].map(fieldsOf)

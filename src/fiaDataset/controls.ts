@@ -70,13 +70,6 @@ const round3 = (value: number): number => Math.round(value * 1000) / 1000
 export const controlCode = (type: string, ordinal: number): string =>
   `${CODE_PREFIXES.get(type) ?? 'CTRL'}${ordinal}`
 
-/** How long the first car is on its way before its first control. */
-export function minutesToFirstControl(route: Route): number {
-  const { rows } = deriveItinerary(route, { startTime: '00:00' })
-  const first = rows.find(({ kind }) => ROW_CONTROL_TYPES[kind])
-  return (minutesOf(first?.dueTime) ?? 0) + (first?.dueDay ?? 0) * 24 * 60
-}
-
 /** The stage's controls, and when the first car is due at each. */
 export function mapControls(route: Route, options: ControlOptions): MappedControls {
   const { sectionId, legDate, utcOffsetMinutes } = options
@@ -102,7 +95,7 @@ export function mapControls(route: Route, options: ControlOptions): MappedContro
       const order = mapped.usages.length + 1
       const ordinal = (ordinals.get(type) ?? 0) + 1
       ordinals.set(type, ordinal)
-      const code = controlCode(type, ordinal)
+      const code = (type !== 'stageCheckIn' && row.code) || controlCode(type, ordinal)
       const key = `${row.waypointId || `row-${order}`}/${type}`
       if (waypoint && Number.isFinite(waypoint.lat))
         mapped.controls.push({
@@ -113,7 +106,10 @@ export function mapControls(route: Route, options: ControlOptions): MappedContro
 
       const due = toIsoInstant(daysAfter(legDate, row.dueDay), row.dueTime, utcOffsetMinutes)
       if (!due && row.dueTime) mapped.problems.push(noTime(row))
-      const minutes = minutesBetween(before?.dueTime, row.dueTime)
+      // From the start, where the first control isn't there.
+      const minutes = before
+        ? minutesBetween(before.dueTime, row.dueTime)
+        : minutesBetween(options.derive?.startTime, row.dueTime) || null
       mapped.usages.push({
         ...audit(`${sectionId}/${key}`, options),
         sectionId,

@@ -1,18 +1,19 @@
+import { KM_PER_MILE } from '@/constants'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import { getEmptySectionHeader } from '@/model/sections'
 import type { FiaEventDetails, Format, Route, Units, Waypoint } from '@/model/types'
 import { localClock } from '@/utils/data/timeZones'
 import { fieldsOf, listOf, numberOf, textOf, type Fields } from '@/utils/data/unknownFields'
-import { applyNote, arrangeNotes, noteText, statedValue } from './applyNote'
+import type { TrackPosition } from '@/utils/route/trackDistance/trackData'
+import { applyNote, arrangeNotes, noteText, statedValue, withWholeSpeeds } from './applyNote'
 import { VL_ACTOR } from './identity'
-import { minutesToFirstControl } from './controls'
+import { drivenNotes, type DrivenNote } from './drivenNotes'
 import { SafetyPlanImport } from './importSafetyPlan'
 import type { DatasetImportSummary } from './importSummary'
 import { coordinatesOf, cumulativeKm, indexAtKm, nearestIndex } from './nearestIndex'
 import { positionOf } from './positionOf'
 import { parsePostRecord } from './postRecord'
-import { withResets } from './resets'
 import { hasTag } from './tags'
 
 /** Signs that only cross-country roadbooks have. */
@@ -100,31 +101,38 @@ class DatasetImport {
     const coordinates = coordinatesOf(points)
     /** What stands at each point of the track: one waypoint, or one for each of its notes. */
     const places = points.map((point): Waypoint[] => [{ ...getEmptyWaypoint(), ...point }])
-    const notes = withResets(listOf(section.roadbook).map(fieldsOf))
-    const kmOf = ({ kmTotal }: Fields) => numberOf(kmTotal) ?? 0
-    for (const note of notes.toSorted((a, b) => kmOf(a) - kmOf(b))) {
-      const km = Math.max(0, kmOf(note) - this.offset)
-      const location = positionOf(note.location)
-      const index = location ? nearestIndex(coordinates, cumulative, location, km) : indexAtKm(cumulative, km)
+    // A route may pass a place several times: each note is looked for from the one before it on.
+    let index = 0
+    for (const driven of drivenNotes(listOf(section.roadbook).map(fieldsOf), this.offset)) {
+      const km = cumulative[index]! + driven.leg
+      const location = positionOf(driven.note.location)
+      index = location
+        ? nearestIndex(coordinates, cumulative, location, km, index)
+        : indexAtKm(cumulative, km)
+      while (isSamePlace(points[index]!, points[index - 1])) index--
+      while (places[index]![0]!.show && isSamePlace(points[index]!, points[index + 1])) index++
       const place = places[index]!
       if (place[0]!.show) place.push({ ...getEmptyWaypoint(), ...points[index]! })
-      this.showNote(place.at(-1)!, note)
+      this.showNote(place.at(-1)!, driven)
     }
     summary.trackPoints += points.length
     this.route.waypoints = [...this.route.waypoints, ...places.flat()]
     this.offset += cumulative.at(-1)!
   }
 
-  private showNote(waypoint: Waypoint, note: Fields): void {
-    const { summary } = this
+  private showNote(waypoint: Waypoint, { note: stated, opensSection }: DrivenNote): void {
+    const { summary, route } = this
+    const kmPerUnit = route.settings.units === 'statute' ? KM_PER_MILE : 1
+    const note = withWholeSpeeds(stated, kmPerUnit)
     waypoint.show = true
-    waypoint.t_distance = numberOf(note.kmTotal) ?? 0
-    waypoint.t_partialDistance = waypoint.t_deltaDistance = numberOf(note.kmDelta) ?? 0
+    waypoint.t_distance = (numberOf(note.kmTotal) ?? 0) / kmPerUnit
+    waypoint.t_partialDistance = waypoint.t_deltaDistance = (numberOf(note.kmDelta) ?? 0) / kmPerUnit
     waypoint.t_speed = statedValue(note, 'speed')
     summary.waypoints++
     if (listOf(fieldsOf(note.tulip).layers).length) summary.tulipsBlank++
     applyNote(waypoint, note, summary.format, summary)
-    if (summary.format === 'road_rally') openSection(waypoint, summary.waypoints === 1)
+    if (opensSection) leaveRegroup(waypoint)
+    if (summary.format === 'road_rally') openStage(waypoint, summary.waypoints === 1)
     if (note.id) this.waypointOf.set(note.id, waypoint)
   }
 
@@ -174,8 +182,9 @@ class DatasetImport {
     }
     const leg = fieldsOf(listOf(fieldsOf(listOf(this.dataset.itineraries)[0]).legs)[0])
     const usages = listOf(leg.sections).flatMap((section) => listOf(fieldsOf(section).controls))
-    const due = usages.map((usage) => textOf(fieldsOf(usage).firstCarDueDateTime)).find(Boolean)
-    const startTime = localClock(minutesBefore(due ?? '', minutesToFirstControl(route)), details.timeZone)
+    const first = usages.map(fieldsOf).find(({ firstCarDueDateTime }) => textOf(firstCarDueDateTime))
+    const due = Date.parse(textOf(first?.firstCarDueDateTime) ?? '')
+    const startTime = localClock(due - (numberOf(first?.targetDurationMs) ?? 0), details.timeZone)
     route.fiaEventDetails = details
     route.stageDate = textOf(leg.legDate) || details.startDate
     if (startTime) route.stageStartTime = startTime
@@ -183,14 +192,21 @@ class DatasetImport {
   }
 }
 
+const isSamePlace = (one: TrackPosition, other: TrackPosition | undefined): boolean =>
+  one.lat === other?.lat && one.lon === other.lon
+
+/** Of all controls only the exit of a regroup lets the distances begin anew. */
+function leaveRegroup({ notes }: Waypoint): void {
+  const control = notes.elements.find((element) => element.type === 'Icon' && element.smartTag === 'tc')
+  if (control?.type === 'Icon') control.options = { zones: [{ type: 'regroup', direction: 'out' }] }
+}
+
 /** As when an author places the control: the distances of a road rally begin anew at a special stage. */
-function openSection(waypoint: Waypoint, isFirst: boolean): void {
+function openStage(waypoint: Waypoint, isFirst: boolean): void {
   const isStage = hasTag(waypoint, 'dss')
   if (isStage || (isFirst && hasTag(waypoint, 'timecontrol')))
     waypoint.sectionHeader = getEmptySectionHeader(!isStage)
 }
-
-const minutesBefore = (instant: string, minutes: number): number => Date.parse(instant) - minutes * 60_000
 
 const formatOf = (sections: readonly Fields[]): Format =>
   sections.some(({ roadbook }) =>

@@ -1,5 +1,7 @@
 import { allSafetyItems } from '@/model/safety/items'
 import type { FiaEventDetails, Route } from '@/model/types'
+import type { ItineraryRow } from '@/types/itinerary'
+import { stageFacts } from '@/utils/itinerary/stageFacts'
 import { getCachedTrackData } from '@/utils/route/trackDistance/trackData'
 import type { Actor } from './document'
 import {
@@ -55,10 +57,17 @@ function stageDay({ stageDate = '' }: Route, { startDate = '', endDate = '' }: F
   return stageDate >= startDate && stageDate <= endDate ? stageDate : startDate
 }
 
+interface ExportOptions {
+  now?: string
+  actor?: Actor
+  /** Without them the controls are timed by the speeds in force. */
+  itineraryRows?: readonly ItineraryRow[]
+}
+
 export function fiaExportFromRoadbook(
   route: Route,
   details: FiaEventDetails,
-  { now, actor }: { now?: string; actor?: Actor } = {},
+  { now, actor, itineraryRows }: ExportOptions = {},
 ): FiaExport {
   const missing = missingDetails(details)
   if (missing.length) throw new Error(`FIA export needs ${missing.join(', ')}`)
@@ -81,7 +90,13 @@ export function fiaExportFromRoadbook(
     stageDistances: { [stageId]: routeLengthKm(geometry) },
     stageSafety: { [stageId]: allSafetyItems(route) },
     stageRoadbooks: { [stageId]: route },
-    stageTiming: { [stageId]: { startTime: route.stageStartTime, averageSpeed: route.stageSpeed } },
+    stageTiming: {
+      [stageId]: {
+        startTime: route.stageStartTime,
+        averageSpeed: route.stageSpeed,
+        itinerary: itineraryRows && stageFacts(route, itineraryRows),
+      },
+    },
     now,
     actor,
   })

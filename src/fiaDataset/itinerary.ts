@@ -1,9 +1,11 @@
 import type { ControlZone } from '@/model/icons/iconRecord'
 import type { Route, Waypoint } from '@/model/types'
+import type { FIARowType } from '@/types/itinerary'
 import { controlOptions, zoneLabel } from '@/utils/controls/controlZones'
 import { clockToMinutes, formatMinutesToTime } from '@/utils/itinerary/clockTexts'
 import { getEventType } from '@/utils/itinerary/eventType'
 import { fallbackPace } from '@/utils/itinerary/pace'
+import { firstDueAt, type StageFacts } from '@/utils/itinerary/stageFacts'
 import { hasTag } from './tags'
 
 /** The first tag that a waypoint carries decides what its row is. */
@@ -19,10 +21,15 @@ const ROW_KINDS = [
 
 export type RowKind = (typeof ROW_KINDS)[number][1] | 'ZONE'
 
+/** The rows of the event's itinerary that say the same. */
+const ITINERARY_ROWS: Partial<Record<RowKind, FIARowType>> = { DSS: 'dss', ASS: 'ass', TC: 'control' }
+
 /** A control, or one end of a zone at a control. Distances are in the roadbook's own unit. */
 export interface DerivedRow {
   kind: RowKind
   label: string
+  /** The control's number in the itinerary. */
+  code?: string
   /** Driven so far within selective sections, and outside them. */
   ssKm: number
   liaisonKm: number
@@ -47,6 +54,8 @@ export interface StageTiming {
   startTime?: string
   /** In the roadbook's unit per hour. */
   averageSpeed?: number
+  /** The event's itinerary: its times, numbers and names hold for the dataset too. */
+  itinerary?: StageFacts
 }
 
 const isSpeed = (speed: number | undefined): speed is number => Number(speed) > 0
@@ -58,11 +67,11 @@ export const zonesOf = ({ tulip, notes }: Waypoint): readonly ControlZone[] =>
 /** The stage's schedule as its signs tell it. */
 export function deriveItinerary(
   route: Pick<Route, 'waypoints' | 'current_style'>,
-  { startTime, averageSpeed }: StageTiming = {},
+  { startTime, averageSpeed, itinerary }: StageTiming = {},
 ): DerivedItinerary {
   const shown = route.waypoints.filter(({ show }) => show)
   const pace = isSpeed(averageSpeed) ? averageSpeed : fallbackPace(getEventType(route.current_style), shown)
-  const dueAt = startTime ? clock(startTime) : () => ({})
+  const clock = startTime ? clockFrom(startTime) : undefined
   const rows: DerivedRow[] = []
   let [ssKm, liaisonKm, printed] = [0, 0, 0]
   let inSection = false
@@ -70,10 +79,14 @@ export function deriveItinerary(
   /** Driven since the last row. */
   let leg = 0
 
-  const add = (row: Pick<DerivedRow, 'kind' | 'label' | 'avgSpeed' | 'zone'>, waypoint: Waypoint) => {
+  const add = (
+    row: Pick<DerivedRow, 'kind' | 'label' | 'avgSpeed' | 'zone' | 'code'>,
+    { t_uuid }: Waypoint,
+  ) => {
     minutes += (leg / (row.avgSpeed ?? pace)) * 60
     leg = 0
-    rows.push({ ...row, ssKm, liaisonKm, totalKm: printed, waypointId: waypoint.t_uuid, ...dueAt(minutes) })
+    const due = itinerary && clock ? clock.at(firstDueAt(t_uuid, itinerary)) : clock?.after(minutes)
+    rows.push({ ...row, ssKm, liaisonKm, totalKm: printed, waypointId: t_uuid, ...due })
   }
 
   for (const waypoint of shown) {
@@ -90,16 +103,41 @@ export function deriveItinerary(
     if (!kind) continue
     if (kind === 'DSS' || kind === 'ASS') inSection = kind === 'DSS'
     const avgSpeed = [waypoint.organizerNotesSpeed, waypoint.t_speed].find(isSpeed) ?? pace
-    add({ kind, label, avgSpeed }, waypoint)
+    add({ kind, label, avgSpeed, ...(itinerary && named(kind, waypoint, itinerary)) }, waypoint)
   }
   return { rows }
 }
 
-function clock(startTime: string): (minutes: number) => Pick<DerivedRow, 'dueTime' | 'dueDay'> {
+/** A road rally's finish has no row of its own in the itinerary, but a number in the roadbook. */
+function named(
+  kind: RowKind,
+  { t_uuid, t_controlId }: Waypoint,
+  { rows }: StageFacts,
+): Partial<Pick<DerivedRow, 'label' | 'code'>> {
+  const type = ITINERARY_ROWS[kind]
+  const row = rows.find(({ waypointId, rowType }) => waypointId === t_uuid && rowType === type)
+  if (row) return { label: row.location, code: row.controlIdentifier }
+  return kind === 'ASS' && t_controlId?.startsWith(kind) ? { code: t_controlId } : {}
+}
+
+type Due = Pick<DerivedRow, 'dueTime' | 'dueDay'>
+
+const DAY = 24 * 60
+
+/** Tells due times with their day: by the minutes since the start, or by the clock, which only goes forward. */
+function clockFrom(startTime: string): { after(minutes: number): Due; at(time: string | null): Due } {
   const start = clockToMinutes(startTime)
-  if (start === null) return () => ({ dueTime: '' })
-  return (minutes) => {
-    const due = start + Math.round(minutes)
-    return { dueTime: formatMinutesToTime(due), dueDay: Math.floor(due / (24 * 60)) }
+  let last = start ?? 0
+  const dueAt = (minutes: number): Due => {
+    last = minutes
+    return { dueTime: formatMinutesToTime(minutes), dueDay: Math.floor(minutes / DAY) }
+  }
+  return {
+    after: (minutes) => (start === null ? { dueTime: '' } : dueAt(start + Math.round(minutes))),
+    at(time) {
+      const minutes = clockToMinutes(time ?? '')
+      if (start === null || minutes === null) return { dueTime: '' }
+      return dueAt(minutes + Math.max(0, Math.ceil((last - minutes) / DAY)) * DAY)
+    },
   }
 }

@@ -56,32 +56,42 @@ function nearestBetween(
   return nearest
 }
 
-/** Of the points that lie exactly there, the one nearest to the expected point; -1 for none. */
-function indexOfPosition({ lats, lons }: Coordinates, { lat, lon }: TrackPosition, expected: number): number {
+/** Of the points from here on that lie exactly there, the one nearest to the expected point; -1 for none. */
+function indexOfPosition(
+  { lats, lons }: Coordinates,
+  { lat, lon }: TrackPosition,
+  expected: number,
+  from: number,
+): number {
   let found = -1
-  for (let i = lats.indexOf(lat); i >= 0; i = lats.indexOf(lat, i + 1))
+  for (let i = lats.indexOf(lat, from); i >= 0; i = lats.indexOf(lat, i + 1))
     if (lons[i] === lon && (found < 0 || Math.abs(i - expected) < Math.abs(found - expected))) found = i
   return found
 }
 
 /**
- * The point of a section that a note belongs to. Where the route passes a place twice, the note's distance
- * tells which time is meant.
+ * The point of a section that a note belongs to, `from` being that of the note before. Where the route passes a
+ * place twice, the note's distance tells which time is meant.
  */
 export function nearestIndex(
   points: Coordinates,
   cumulative: readonly number[],
   location: TrackPosition,
   km: number,
+  from = 0,
 ): number {
   const last = points.lats.length - 1
-  const expected = Number.isFinite(km) ? indexAtKm(cumulative, km) : 0
-  const exact = indexOfPosition(points, location, expected)
+  const expected = indexAtKm(cumulative, km)
+  const exact = indexOfPosition(points, location, expected, from)
   if (exact >= 0) return exact
-  if (Number.isFinite(km)) {
-    const around = [Math.max(0, expected - WINDOW), Math.min(last, expected + WINDOW)] as const
-    const near = nearestBetween(points, location, ...around)
+  const searched = [
+    [Math.max(from, expected - WINDOW), Math.min(last, expected + WINDOW)],
+    [from, last],
+  ] as const
+  for (const [first, end] of searched) {
+    const near = nearestBetween(points, location, first, end)
     if (near.metres < NEAR) return near.index
   }
+  // Out of order, or beside the route.
   return nearestBetween(points, location, 0, last).index
 }

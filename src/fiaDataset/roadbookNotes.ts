@@ -40,7 +40,8 @@ export function mapRoadbook(route: Route, options: ExportContext & { sectionId: 
     const { lat, lon } = waypoint
     const key = `${sectionId}/${waypointKey(waypoint)}`
     const tokens = tokensFor(waypoint)
-    const annotations = annotationsFor(waypoint)
+    const speedLimit = isNumber(waypoint.t_speed) ? waypoint.t_speed * kmPerUnit : undefined
+    const annotations = annotationsFor(waypoint, speedLimit)
     mapped.notes.push({
       ...audit(key, options),
       sectionId,
@@ -49,20 +50,20 @@ export function mapRoadbook(route: Route, options: ExportContext & { sectionId: 
       ...(isNumber(lat) && isNumber(lon) && { location: pointAt(`${key}/at`, lat, lon, options) }),
       ...(tokens.length && { tokens }),
       ...(annotations.length && { annotations }),
-      tulip: { size: [400, 400], layers: semanticLayers(waypoint) },
+      tulip: { size: [400, 400], layers: semanticLayers(waypoint, speedLimit) },
     })
   }
   return mapped
 }
 
-/** Only what the waypoint's signs state: a navigation system acts on every layer. */
-export function semanticLayers(waypoint: Waypoint): TulipLayer[] {
+/** Only what the waypoint's signs state: a navigation system acts on every layer. Speeds are kilometres per hour. */
+function semanticLayers(waypoint: Waypoint, speedLimit: number | undefined): TulipLayer[] {
   const layers: TulipLayer[] = []
   const control = CONTROL_SUBTYPES.find(([tag]) => hasTag(waypoint, tag))
   if (control) layers.push({ type: 'control', subtype: control[1] })
   const level = dangerLevel(waypoint)
   if (level === 1 || level === 2 || level === 3) layers.push({ type: 'hazard', level })
-  if (isNumber(waypoint.t_speed)) layers.push({ type: 'speedLimit', value: waypoint.t_speed })
+  if (speedLimit !== undefined) layers.push({ type: 'speedLimit', value: speedLimit })
   if (isNumber(waypoint.t_cap)) layers.push({ type: 'direction', mode: 'cap', value: waypoint.t_cap })
   const kind = TERRAIN_KINDS.find((tag) => hasTag(waypoint, tag))
   if (kind) layers.push({ type: 'terrain', kind })
@@ -79,9 +80,9 @@ function dangerLevel(waypoint: Waypoint): number {
   )
 }
 
-export function annotationsFor({ t_speed, t_cap }: Waypoint): Annotation[] {
+function annotationsFor({ t_cap }: Waypoint, speedLimit: number | undefined): Annotation[] {
   const annotations: Annotation[] = []
-  if (isNumber(t_speed)) annotations.push({ type: 'speedLimit', value: t_speed })
+  if (speedLimit !== undefined) annotations.push({ type: 'speedLimit', value: speedLimit })
   if (isNumber(t_cap)) annotations.push({ type: 'cap', value: t_cap })
   return annotations
 }

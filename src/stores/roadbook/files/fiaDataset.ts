@@ -7,6 +7,7 @@ import { readableSize } from '@/fiaDataset/size'
 import { FILE_KINDS } from '@/model/fileKinds'
 import type { FiaEventDetails } from '@/model/types'
 import type { ProgramStore } from '@/stores'
+import { ensureItineraryRows } from '@/stores/itinerary/rows'
 import { underLoader } from '@/stores/underLoader'
 import { toast } from '@/toasts'
 import { reasonOf } from '@/utils/data/reasonOf'
@@ -51,7 +52,8 @@ async function build(store: ProgramStore, details: FiaEventDetails): Promise<Fia
   try {
     return await underLoader(store, t('Exporting...'), async () => {
       const { fiaExportFromRoadbook } = await import('@/fiaDataset/exportRoadbook')
-      return fiaExportFromRoadbook(store.state.roadbook.roadbook, details)
+      const itineraryRows = await ensureItineraryRows(store)
+      return fiaExportFromRoadbook(store.state.roadbook.roadbook, details, { itineraryRows })
     })
   } catch (error) {
     console.error('[fia export] could not build', error)

@@ -1,0 +1,60 @@
+import { listOf, numberOf, type Fields } from '@/utils/data/unknownFields'
+
+/** Kilometres; the distances of a file are rounded. */
+const ROUNDING = 0.0015
+
+const isSame = (a: number, b: number): boolean => Math.abs(a - b) < ROUNDING
+
+/** A roadbook note on the way along its section. */
+export interface DrivenNote {
+  note: Fields
+  /** Kilometres from the note before, or from the start of the section. */
+  leg: number
+  /** The odometer restarts right here, as at the exit of a regroup. */
+  opensSection: boolean
+}
+
+interface Stated {
+  note: Fields
+  total: number
+  leg: number
+}
+
+const goesOn = ({ total, leg }: Stated, before: Stated | undefined): boolean =>
+  total > leg && isSame(total, (before?.total ?? 0) + leg)
+
+/**
+ * A section's notes in the order in which they are driven, `offset` kilometres after the start of the event. Their
+ * totals restart where the odometer does. No tag of a dataset says where it is reset, so those notes get a token:
+ * the next one's total is its leg alone.
+ */
+export function drivenNotes(notes: readonly Fields[], offset: number): DrivenNote[] {
+  const stated = notes.map((note): Stated => ({
+    note,
+    total: numberOf(note.kmTotal) ?? 0,
+    leg: numberOf(note.kmDelta) ?? 0,
+  }))
+  // Some programs may write the total in both places.
+  const statesLegs = stated.some((one, i) => goesOn(one, stated[i - 1]))
+  const restarts = (one: Stated | undefined, before: Stated | undefined): boolean =>
+    statesLegs &&
+    one !== undefined &&
+    before !== undefined &&
+    !isSame(one.total, before.total + one.leg) &&
+    (isSame(one.total, 0) || isSame(one.total, one.leg))
+  const isInOrder = stated.every((one, i) => {
+    const before = stated[i - 1]
+    return !before || one.total > before.total - ROUNDING || restarts(one, before)
+  })
+  const driven = isInOrder ? stated : stated.toSorted((a, b) => a.total - b.total)
+  return driven.map((one, i) => {
+    const [before, next] = [driven[i - 1], driven[i + 1]]
+    const isRestart = restarts(one, before)
+    const isReset = restarts(next, one) && next!.total > ROUNDING && one.total > ROUNDING
+    return {
+      note: isReset ? { ...one.note, tokens: [...listOf(one.note.tokens), 'reset'] } : one.note,
+      leg: isRestart ? one.leg : Math.max(0, one.total - (before?.total ?? offset)),
+      opensSection: isRestart && isSame(one.total, 0),
+    }
+  })
+}
