@@ -2,6 +2,7 @@ import { MISSING_ICON } from '@/model/icons/iconLibrary'
 import { draw } from '@/utils/pictures/canvas/scaleImage'
 import { isWebAddress, pictureSource } from '@/utils/pictures/gate'
 import { cleanDataUrl, needsPlainPng } from '@/utils/pictures/pdfSafeImage'
+import { printsAlike } from '@/utils/pictures/printsAlike'
 import { sanitizeSvg, svgDocument, type SvgPicture } from '@/utils/pictures/sanitizeSvg'
 
 /** A picture ready to be drawn, at its own size. */
@@ -56,6 +57,12 @@ export async function loadSign(address: string): Promise<Picture> {
   }
 }
 
+/** Height of a picture as a share of its width; one that cannot be read gets a square sign. */
+export async function tallnessOf(address = ''): Promise<number> {
+  const { width, height } = await loadPicture(address).catch(() => ({ width: 1, height: 1 }))
+  return height / width
+}
+
 /** The same for the notes' background, which may also lie on the web. */
 export async function loadBackground(address: string): Promise<Picture> {
   return isWebAddress(address) ? rasterPicture(address) : loadPicture(address)
@@ -88,27 +95,29 @@ async function loadImage(address: string): Promise<HTMLImageElement> {
 
 /** Pixels of the longer side: an icon is printed a centimetre wide. */
 const ICON_PIXELS = 600
-const embedded = new WeakMap<Picture, string>()
 
 /** The picture in pixels, as data that PDF and SVG can hold. */
 export function embeddedRaster(picture: Picture): string {
   const { image, width, height, svg } = picture
   if (!svg && !needsPlainPng(image.src)) return cleanDataUrl(image.src)
   const scale = svg ? ICON_PIXELS / Math.max(width, height) : 1
-  const data = embedded.get(picture) ?? draw(image, width * scale, height * scale).toDataURL('image/png')
-  embedded.set(picture, data)
-  return data
+  return draw(image, width * scale, height * scale).toDataURL('image/png')
 }
 
-/** What the PDF writer does not draw as the browser does. */
-const NEEDS_BROWSER = /<filter|filter[=:]|<pattern/
+const printed = new WeakMap<Picture, { viewBox: string; content: string }>()
 
 /** The picture's markup for an SVG that is printed, within its `viewBox`: vectors where they will do. */
 export function printedMarkup(picture: Picture): { viewBox: string; content: string } {
+  const known = printed.get(picture)
+  if (known) return known
   const { svg, width, height } = picture
   const viewBox = svg?.viewBox ?? `0 0 ${width} ${height}`
-  if (svg && !NEEDS_BROWSER.test(svg.content)) return { viewBox, content: svg.content }
   const [left, top] = viewBox.split(' ')
   const place = `x="${left}" y="${top}" width="${width}" height="${height}"`
-  return { viewBox, content: `<image ${place} xlink:href="${embeddedRaster(picture)}"/>` }
+  const content =
+    svg && printsAlike(svg.content)
+      ? svg.content
+      : `<image ${place} xlink:href="${embeddedRaster(picture)}"/>`
+  printed.set(picture, { viewBox, content })
+  return { viewBox, content }
 }

@@ -1,8 +1,11 @@
 /** What a data URL really holds. */
-export type PictureKind = 'png' | 'png-interlaced' | 'png-unusual' | 'jpeg' | 'webp' | 'gif' | 'svg' | 'other'
+export type PictureKind =
+  'png' | 'png-interlaced' | 'png-unusual' | 'jpeg' | 'jpeg-turned' | 'webp' | 'gif' | 'svg' | 'other'
 
-/** Enough for the interlace byte of a PNG and the tag of a WebP. */
-const B64_HEAD_CHARS = 64
+/** Enough for the interlace byte of a PNG, the tag of a WebP and the first entries of a camera. */
+const B64_HEAD_CHARS = 2048
+/** How a camera was held, as its pictures say in the byte order of either kind; 1 is upright. */
+const TURNED = /Exif\0\0.*?(?:\x12\x01\x03\0\x01\0\0\0|\x01\x12\0\x03\0\0\0\x01\0)[\x02-\x08]/s
 
 const isDataUrl = (reference: unknown): reference is string =>
   typeof reference === 'string' && reference.startsWith('data:')
@@ -59,7 +62,7 @@ function rasterKind(bytes: string): PictureKind | null {
     if (interlace === 1) return 'png-interlaced'
     return depth === 8 && [0, 2, 3, 6].includes(colours!) ? 'png' : 'png-unusual'
   }
-  if (bytes.startsWith('\xff\xd8')) return 'jpeg'
+  if (bytes.startsWith('\xff\xd8')) return TURNED.test(bytes) ? 'jpeg-turned' : 'jpeg'
   if (bytes.startsWith('RIFF') && bytes.startsWith('WEBP', 8)) return 'webp'
   return bytes.startsWith('GIF') ? 'gif' : null
 }

@@ -5,6 +5,7 @@ const TYPES = {
   'png-interlaced': 'image/png',
   'png-unusual': 'image/png',
   jpeg: 'image/jpeg',
+  'jpeg-turned': 'image/jpeg',
   webp: 'image/webp',
   gif: 'image/gif',
   svg: 'image/svg+xml',
