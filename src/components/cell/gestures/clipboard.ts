@@ -13,6 +13,7 @@ import { makeWay } from '@/utils/drawing/edits/arrangeNotes'
 import { addElements } from '@/utils/drawing/edits/elements'
 import { keepInside } from '@/utils/drawing/edits/keepInside'
 import type { DrawingBase } from '../DrawingBase'
+import { tallnessOf } from '../pictures'
 
 const CORNER = { x: 25, y: 25 }
 
@@ -74,14 +75,16 @@ function pasteCanvasObjects(cell: DrawingBase, elements: readonly LayeredElement
 async function pasteImage(cell: DrawingBase, at = CORNER): Promise<void> {
   const src = await platform.clipboard.readImage()
   if (!src) return
-  addPicture(cell, src, at)
+  await addPicture(cell, src, at)
   await addIcon({ src })
 }
 
 /** A picture from outside the program becomes an icon of the drawing. */
-export function addPicture(cell: DrawingBase, src: string, at: Point): void {
+export async function addPicture(cell: DrawingBase, src: string, at: Point): Promise<void> {
+  const w = DEFAULT_ICON_WIDTH
+  const h = w * (await tallnessOf(src))
   const z = cell.scene?.elements.length
-  pasteCanvasObjects(cell, [{ type: 'Icon', eId: crypto.randomUUID(), ...at, z, w: DEFAULT_ICON_WIDTH, src }])
+  pasteCanvasObjects(cell, [{ type: 'Icon', eId: crypto.randomUUID(), ...at, z, w, h, src }])
 }
 
 async function pasteText(cell: DrawingBase, at = CORNER): Promise<void> {

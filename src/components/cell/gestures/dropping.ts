@@ -1,6 +1,7 @@
 import type { Canvas } from 'fabric'
 import { t } from '@/configs/i18nPage'
 import { settings } from '@/configs/settings'
+import { DEFAULT_ICON_WIDTH } from '@/constants'
 import { emitter } from '@/emitter'
 import { addIcon } from '@/stores/view/icons/addIcons'
 import { toast } from '@/toasts'
@@ -16,6 +17,7 @@ import { needsPropertiesForItinerary } from '@/utils/controls/controlEditFields'
 import { generateBrandedQr } from '@/components/qr/generateBrandedQr'
 import { geoUrl } from '@/components/qr/geoUrl'
 import type { DrawingBase } from '../DrawingBase'
+import { tallnessOf } from '../pictures'
 import { SIGN } from '../render/layers'
 import { addPicture } from './clipboard'
 import { showIconProperties, type ClickPlace } from './properties'
@@ -113,6 +115,8 @@ async function handleDropIcon(
       if (cell.waypoint && findIconByName(cell.waypoint, cell.kind, 'Elevation')) return
   }
 
+  // The program's own are square.
+  if (!record.system) record.h = (record.w || DEFAULT_ICON_WIDTH) * (await tallnessOf(record.src))
   let eId: string | undefined
   cell.edit((waypoint) => {
     const { scene } = cell
@@ -235,7 +239,7 @@ async function handleDropImage(cell: DrawingBase, files: File[], at: Point): Pro
       toast.error(t('Not a picture that can be used: {name}', { name: file.name }))
     })
     if (!src) continue
-    addPicture(cell, src, at)
+    await addPicture(cell, src, at)
     await addIcon({ src })
   }
 }
