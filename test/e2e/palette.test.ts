@@ -65,7 +65,7 @@ test('a picture of the user becomes a small icon, which takes its picture along'
   expect([width, height]).toEqual([256, 128])
 
   await tiles(page).dragTo(notes(page), drop)
-  await expect.poll(() => drawn(page)).toMatchObject([{ src: icon!.src }])
+  await expect.poll(() => drawn(page)).toMatchObject([{ src: icon!.src, w: 70, h: 35 }])
 })
 
 test.describe('with icons of the user’s own', () => {
