@@ -15,6 +15,8 @@ function emptyTrack(): TrackElement {
   }
 }
 
+export const NO_SMART_TAGS: ReadonlyMap<string, boolean> = new Map()
+
 /**
  * A new track point. Fields without a value are named all the same, so that they keep their
  * place in the file when they get one, and every point of a track is a record of one shape.
@@ -36,6 +38,7 @@ export function getEmptyWaypoint(): Waypoint {
     gravelLine: { top: 0, bottom: 0 },
     tulip: { elements: [emptyTrack()] },
     notes: { elements: [] },
+    overridenSmartTags: NO_SMART_TAGS,
     t_cap: undefined,
     t_deltaDistance: undefined,
     t_baseColor: undefined,

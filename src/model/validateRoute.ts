@@ -1,12 +1,11 @@
 import type { IconElement, LayeredElement } from './elements'
+import { NO_SMART_TAGS } from './emptyWaypoint'
 import type { IconLibrary } from './icons/iconLibrary'
 import type { IconRecord } from './icons/iconRecord'
 import type { Route, WaypointIcon } from './types'
 
 /** Road type of plain tracks in roadbooks that do not name one; new roadbooks start with another. */
 const OLDER_DEFAULT_TRACK_TYPE = 4
-
-const NO_SMART_TAGS: ReadonlyMap<string, boolean> = new Map()
 
 /** What the controls of older road-rally roadbooks lack, by the drop action that their icon names. */
 const CONTROL_FIELDS: [action: string, fields: Partial<IconRecord>][] = [
@@ -17,18 +16,19 @@ const CONTROL_FIELDS: [action: string, fields: Partial<IconRecord>][] = [
 ]
 
 /**
- * The marker as the catalogue has it today, with the options that the author gave it. One that this version
+ * The marker as the catalogue has it today, with what the author has stated about it. One that this version
  * doesn't know stays what it is, under the placeholder's picture.
  */
 function currentWaypointIcon(icon: WaypointIcon, icons: IconLibrary): WaypointIcon {
-  const { options, eId = crypto.randomUUID() } = icon
+  const { options, eId = crypto.randomUUID(), location, maximumTime } = icon
   const known = icons.findById(icon.id)
   // One of the user's own icons brings its picture along.
   if (!known)
     return icon.src?.startsWith('data:')
       ? { ...icon, eId }
       : { ...icons.MISSING_ICON, ...icon, src: icons.MISSING_ICON.src, eId }
-  return { ...known, eId, options: { ...(options ?? known.options) } }
+  const typed = { ...(location && { location }), ...(maximumTime && { maximumTime }) }
+  return { ...known, eId, options: { ...(options ?? known.options) }, ...typed }
 }
 
 function completeControl(element: LayeredElement): void {

@@ -10,15 +10,14 @@ const pathStep: Form = (step) =>
     ? step
     : undefined
 
-const PATH_STEP = /([MLQCZ])([^MLQCZ]*)/g
-const PATH_NUMBER = /-?[\d.]+(e-?\d+)?/g
+const NUMBER = String.raw`[\s,]*(-?[\d.]+(?:e-?\d+)?)`
+const PATH_STEP = new RegExp(`([ML])${NUMBER}${NUMBER}|Z`, 'g')
 
-/** Some imports wrote their paths as texts: "M 10 8.5 L 50 8.5". */
+/** Some imports wrote their paths as texts: "M 10 8.5 L 50 8.5 Z". */
 function pathSteps(path: string): unknown[] {
-  return Array.from(path.matchAll(PATH_STEP), ([, letter, numbers = '']) => [
-    letter,
-    ...(numbers.match(PATH_NUMBER) ?? []).map(Number),
-  ])
+  return Array.from(path.matchAll(PATH_STEP), ([, letter, x, y]) =>
+    letter ? [letter, Number(x), Number(y)] : ['Z'],
+  )
 }
 
 const pathStepList = list(pathStep)

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { IconElement } from '@/model/elements'
 import { catalogue } from '@/model/icons/catalogue'
+import { newWaypointIcon } from '@/model/waypointIcon'
 import { trackOf } from '@/model/trackTypes'
 import type { Format, Route, Waypoint } from '@/model/types'
 import { deserialize } from '@/serializers/json/deserialize'
@@ -47,7 +48,10 @@ function randomEdit(store: ProgramStore, random: () => number): void {
       const options = oneOf([{}, { timeAllowed: 45 }, { zones }])
       copy.notes.elements.push({ ...icon, options })
     }),
-    update((copy) => (copy.waypointIcon = { ...oneOf(Object.values(icons)), eId: `${random()}` })),
+    update((copy) => {
+      const record = catalogue.findById(oneOf(Object.values(icons)).id)!
+      copy.waypointIcon = newWaypointIcon({ ...record, system: true })
+    }),
     update((copy) => {
       for (const element of copy.tulip.elements)
         if (element.type === 'Track') element.roadOut.typeId = below(5)
@@ -119,7 +123,8 @@ describe('a long working day', () => {
       const store = createProgramStore()
       const { roadbook: state, view } = store.state
       const { commandHistory: history } = state
-      store.commit('setState', { roadbook: makeRoute({ points: 2000, waypoints: 60, format }) })
+      const route = openedAnew(makeRoute({ points: 2000, waypoints: 60, format }))
+      store.commit('setState', { roadbook: route })
       for (const waypointId of state.revisions.shown)
         store.commit('updateWaypointSafetyData', { waypointId, safetyData: { customAllotedTime: '0:20' } })
 
@@ -133,7 +138,11 @@ describe('a long working day', () => {
         }
         const last = serialize(state.roadbook)
         const steps = history.currentIndex
-        expect(derivedFields(state.roadbook)).toEqual(derivedFields(openedAnew(state.roadbook)))
+        const opened = openedAnew(state.roadbook)
+        expect(derivedFields(state.roadbook)).toEqual(derivedFields(opened))
+        // The warnings are in the user's language.
+        const { trackColorWarnings } = state.roadbook
+        expect(serialize({ ...opened, trackColorWarnings }) === last).toBe(true)
 
         while (history.canUndo()) store.commit('undoEdit')
         expect(serialize(state.roadbook) === first).toBe(true)

@@ -10,6 +10,7 @@ export const TEXT_SIZE = 18
 const LINE_HEIGHT = 1.25
 
 function boxAroundAll(points: readonly Point[]): Box {
+  if (!points.length) return { left: 0, top: 0, right: 0, bottom: 0 }
   const [xs, ys] = [points.map(({ x }) => x), points.map(({ y }) => y)]
   return { left: Math.min(...xs), top: Math.min(...ys), right: Math.max(...xs), bottom: Math.max(...ys) }
 }
