@@ -3,9 +3,10 @@ import { type Form, keyword, list, number, orNull, record, scalar, text, words }
 
 const point = record({ x: number, y: number }, 'x', 'y')
 
-/** A letter and its numbers. */
+/** A letter and its points, two numbers each. */
 const pathStep: Form = (step) =>
   Array.isArray(step) &&
+  step.length % 2 === 1 &&
   step.every((part, index) => (index ? Number.isFinite(part) : typeof part === 'string'))
     ? step
     : undefined
