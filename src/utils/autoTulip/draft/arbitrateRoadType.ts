@@ -1,5 +1,5 @@
 import { angularDiff } from '../bearings'
-import type { JunctionArm } from '../junction/junctionArms'
+import type { JunctionArm } from '../junction/junctionArm'
 import {
   DUAL_CARRIAGEWAY,
   SMALL_TRACK_PISTE,

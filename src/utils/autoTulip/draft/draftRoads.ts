@@ -1,11 +1,10 @@
 import type { Point } from '@/model/elements'
 import { angularDiff, bearingOf, normalizeBearing } from '../bearings'
 import type { Junction } from '../junction/junction'
-import type { JunctionArm } from '../junction/junctionArms'
+import type { JunctionArm } from '../junction/junctionArm'
 import { distanceBetween } from '../junction/paths'
 import { REACH_METERS } from '../junction/routeAround'
 import type { EncodedCurve, NoGoDetectResult } from '../messages'
-import { distanceToLine } from '../roads/northUp'
 import { SMALL_TRACK_PISTE } from '../roadTypes'
 import { DRAFTED_REACH } from '../tracing/encodeCurve'
 import {
@@ -59,34 +58,26 @@ const moved = ({ end, handles, typeId }: EncodedCurve, by: Point): EncodedCurve 
   return { end: move(end), handles: handles.map(move), typeId }
 }
 
-/** Where a road begins in the tulip, if that is away from where the others do. */
-function beginning({ path }: JunctionArm, others: Point): Point | undefined {
-  const place = path[0]!
-  if (distanceBetween(place, others) < ONE_PLACE_METERS) return undefined
-  return { x: (place.x - others.x) * UNITS_PER_METER, y: (place.y - others.y) * UNITS_PER_METER }
+/** Where a road begins in the tulip, if that is away from the junction's middle. */
+function beginning({ start }: JunctionArm, { place, isRoundabout }: Junction): Point | undefined {
+  if (isRoundabout || distanceBetween(start, place) < ONE_PLACE_METERS) return undefined
+  return { x: (start.x - place.x) * UNITS_PER_METER, y: (start.y - place.y) * UNITS_PER_METER }
 }
 
-/**
- * Draws a side road from where it leaves the route, seen from the nearest one: two roads that are staggered
- * must not look like a crossroads.
- */
-function staggered({ arms, roadIn, roadOut, isRoundabout }: Junction): (arm: JunctionArm) => SideRoad {
-  const own = [roadIn, roadOut]
-  const sides = arms.filter((arm) => !own.includes(arm)).map(({ path }) => path[0]!)
-  const nearest = sides.toSorted((a, b) => Math.hypot(a.x, a.y) - Math.hypot(b.x, b.y))[0]
-  return (arm) => {
-    const isOnRoute = own.some((road) => road && distanceToLine(road.path, arm.path[0]) < 3)
-    const start = !isRoundabout && isOnRoute && nearest && beginning(arm, nearest)
-    return start ? { ...moved(arm.curve, start), start } : arm.curve
-  }
+/** A side road from where it leaves the route: two roads that are staggered must not look like a crossroads. */
+function sideRoad(arm: JunctionArm, junction: Junction): SideRoad {
+  const start = beginning(arm, junction)
+  return start ? { ...moved(arm.curve, start), start } : arm.curve
 }
 
 /** The way out by the map: where it begins to one side, the track leads there first. */
-function wayOut(arm: JunctionArm): EncodedCurve {
-  const start = beginning(arm, { x: 0, y: 0 })
+function wayOut(arm: JunctionArm, junction: Junction): EncodedCurve {
+  const start = beginning(arm, junction)
   if (!start || angularDiff(bearingOf(start), arm.startBearing) < STRAIGHT_ON_DEG) return arm.curve
-  const curve = moved(arm.curve, start)
-  return { ...curve, handles: [start, ...curve.handles] }
+  const { end, handles, typeId } = moved(arm.curve, start)
+  // The point after the corner keeps the curve from swinging out.
+  const next = { x: start.x + (end.x - start.x) / 3, y: start.y + (end.y - start.y) / 3 }
+  return { end, handles: [start, ...(handles.length ? handles : [next])], typeId }
 }
 
 /** Puts together what the map and the pictures know of one junction. */
@@ -113,7 +104,7 @@ class RoadsDraft {
     const { detected } = this
     const outType = this.routeType('track_out', detected?.trackOut?.typeId, roadOut)
     const inType = this.routeType('track_in', detected?.trackInTypeId, roadIn)
-    const trackOut = roadOut ? wayOut(roadOut) : detected?.trackOut
+    const trackOut = roadOut ? wayOut(roadOut, this.junction) : detected?.trackOut
     return {
       heading: normalizeBearing(this.inBearing + 180),
       sideRoads: this.sideRoads(outType),
@@ -154,14 +145,16 @@ class RoadsDraft {
       else if (!suppress && !isNear(bearing, passing)) unmapped.push({ ...curve, typeId })
     }
 
-    const draw = staggered(this.junction)
     const mapped = arms.filter((arm) => {
       if (own.includes(arm) || seen.get(arm)?.suppress) return false
       return seen.has(arm) || this.isWorthShowing(arm)
     })
     // A trace may bow where the road does not, or take a short cut: the map draws the roads that it knows.
     return [
-      ...mapped.map((arm) => ({ ...draw(arm), typeId: seen.get(arm)?.typeId ?? arm.typeId })),
+      ...mapped.map((arm) => ({
+        ...sideRoad(arm, this.junction),
+        typeId: seen.get(arm)?.typeId ?? arm.typeId,
+      })),
       ...unmapped,
     ]
   }

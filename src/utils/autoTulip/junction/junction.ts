@@ -1,20 +1,13 @@
 import type { MapboxRoadFeature } from '../roads/tileRoads'
 import { positionOf, type Position } from '../roads/northUp'
 import type { OSMRoad } from '../roads/osmRoad'
-import { junctionArms, type JunctionArm } from './junctionArms'
+import { junctionArms, type JunctionRoads } from './junctionArms'
 import { mappedRoads } from './mappedRoads'
 import { ringAt, roundaboutArms, routeThrough } from './roundabout'
-import { routeArms } from './routeArms'
 import type { RouteAround } from './routeAround'
 
 /** The roads that the map knows at a waypoint, and how the route passes. */
-export interface Junction {
-  /** All roads that leave it, those of the route among them. */
-  arms: JunctionArm[]
-  roadIn?: JunctionArm
-  roadOut?: JunctionArm
-  /** Bearings of what pictures show besides: links within the junction, and roads on another level. */
-  passing: number[]
+export interface Junction extends JunctionRoads {
   route: RouteAround
   isRoundabout: boolean
 }
@@ -41,9 +34,8 @@ export async function readJunction(
   if (through) {
     const center = positionOf(ring.center, position)
     const around = await askAround(center, Math.ceil(ring.radius) + 15).catch(() => ways)
-    const arms = roundaboutArms(mappedRoads(around, [], center, paveLean), ring.radius)
-    return { arms, ...routeArms(arms, through), passing: [], route: through, isRoundabout: true }
+    const roads = roundaboutArms(mappedRoads(around, [], center, paveLean), ring.radius, through)
+    return { ...roads, passing: [], route: through, isRoundabout: true }
   }
-  const { arms, passing } = junctionArms(roads, route)
-  return { arms, ...routeArms(arms, route), passing, route, isRoundabout: false }
+  return { ...junctionArms(roads, route), route, isRoundabout: false }
 }

@@ -1,134 +1,124 @@
 import type { Point } from '@/model/elements'
-import { angularDiff, bearingOf } from '../bearings'
-import type { EncodedCurve } from '../messages'
+import { bearingOf } from '../bearings'
 import { nearestPlace } from '../roads/northUp'
-import { DUAL_CARRIAGEWAY, SMALL_TRACK_PISTE } from '../roadTypes'
-import { encodeCurve } from '../tracing/encodeCurve'
-import { connectedRoads, endsAmong } from './connectedRoads'
+import { ownArm, sideArm, type JunctionArm } from './junctionArm'
 import type { MappedRoad } from './mappedRoads'
-import { bearingAfter, distanceBetween, pathLength, placeAfter, pointsAlong } from './paths'
+import { networkAlong } from './networkAlong'
+import { bearingAfter, pathLength } from './paths'
 import { isGradeSeparated } from './roadGrade'
+import { isJunction, type Exit, type Node } from './roadNetwork'
 import { REACH_METERS, type RouteAround } from './routeAround'
+import { pathOf, routeDrives, toJunction, type Drive } from './routeDrives'
+import { withoutRepeats } from './withoutRepeats'
 
+/** Roads that leave the route farther from the waypoint belong to another junction. */
+const JUNCTION_METERS = 20
+/** The same where the way leads over the strip between two carriageways, or round an island. */
+const MEDIAN_METERS = 35
+/** Where a road forks at its very mouth, its branches leave the junction. */
+const MOUTH_METERS = 12
 /** A shorter end is a waypoint that lies beside the road's end. */
 const MIN_ARM_METERS = 5
-/** A shorter piece of road may only lead to where the junction really is. */
-const LINK_METERS = 20
-/** The same where it leads over the strip between two carriageways. */
-const MEDIAN_METERS = 35
-/** Roads that begin at one place and run this close in direction are one in a tulip. */
-const SAME_PLACE_METERS = 12
-const SAME_DIRECTION_DEG = 12
-const SAME_CARRIAGEWAYS_DEG = 25
-/** Roads that come this much farther apart are two, however slowly. */
-const PARTED_METERS = 12
 
-/** Curves are read from pictures in steps of this many pixels, and these show this much of a road. */
-const PICTURE_STEP = 6
-const PICTURE_REACH = 243
-const PIXELS_PER_METER = PICTURE_REACH / REACH_METERS
-
-/** A road of the map that leaves a junction. */
-export interface JunctionArm extends MappedRoad {
-  /** From the junction outwards, in metres with north up. */
-  path: Point[]
-  /** As it is drawn. */
-  curve: EncodedCurve
-  /** The direction in which its drawing ends, and the one in which it begins. */
-  bearing: number
-  startBearing: number
+/** The nodes of a drive that belong to the junction: those near the waypoint. */
+function nodesAlong(drive: Drive): Node[] {
+  const nodes: Node[] = []
+  let length = 0
+  for (const { line, to } of drive) {
+    length += pathLength(line)
+    if (length > JUNCTION_METERS) break
+    nodes.push(to)
+  }
+  return nodes
 }
 
-function drawPath(path: readonly Point[], typeId: number): EncodedCurve {
-  const steps = pointsAlong(path, PICTURE_STEP / PIXELS_PER_METER, REACH_METERS)
-  const end = path.at(-1)!
-  const trace = pathLength(path) < REACH_METERS ? [...steps, end] : steps
-  const pixels = trace.map(({ x, y }) => ({ x: x * PIXELS_PER_METER, y: y * PIXELS_PER_METER }))
-  return { ...encodeCurve(pixels), typeId }
+const hasCarriageway = ({ exits }: Node): boolean => exits.some(({ road }) => road.isOneWay)
+
+/** The nodes of the junction, each with the place where one leaves the route to get there. */
+function nodesOfJunction(origin: Node, out: Drive): Map<Node, Point> {
+  const onRoute = [origin, ...nodesAlong(out).filter(isJunction)]
+  const nodes = new Map(onRoute.map((node) => [node, node.place]))
+  /** Where two ways from the junction come together soon, it has an island. */
+  const ends = new Map<Node, Exit>()
+  for (const [node, start] of nodes)
+    for (const exit of node.exits) {
+      const link = toJunction(exit, nodes)
+      const { to, back } = link.at(-1)!
+      const length = pathLength(pathOf(link))
+      if (nodes.has(to) || !isJunction(to) || length > MEDIAN_METERS) continue
+      const isMedian = !exit.road.isOneWay && hasCarriageway(node) && hasCarriageway(to)
+      const isIsland = ends.has(to) && ends.get(to) !== back
+      ends.set(to, back)
+      if (isMedian || isIsland || length < MOUTH_METERS) nodes.set(to, start)
+    }
+  return nodes
 }
 
-function makeArm(road: MappedRoad, path: Point[]): JunctionArm {
-  const curve = drawPath(path, road.typeId)
-  const bearing = bearingOf(curve.end)
-  return { ...road, path, curve, bearing, startBearing: bearingAfter(path, 15) ?? bearing }
-}
-
-/** A road to one side of where it passes the waypoint. */
-interface Piece {
-  path: Point[]
-  /** It only leads to where other roads of the junction begin. */
-  isLink: boolean
-}
-
-function piecesOf(road: MappedRoad, roads: readonly MappedRoad[]): Piece[] {
-  const { place, next } = nearestPlace(road.line)
-  const carriageways = road.isOneWay ? [] : roads.filter(({ isOneWay }) => isOneWay)
-  return [
-    [place, ...road.line.slice(next)],
-    [place, ...road.line.slice(0, next).reverse()],
-  ].flatMap((path) => {
-    const [end, length] = [path.at(-1)!, pathLength(path)]
-    const isLink =
-      (length < LINK_METERS && endsAmong(end, road, roads)) ||
-      (length < MEDIAN_METERS && endsAmong(end, road, carriageways))
-    return length < MIN_ARM_METERS ? [] : [{ path, isLink }]
-  })
-}
-
-/** The two sides of one road, each drawn by the map for itself. */
-const areCarriageways = (arm: JunctionArm, other: JunctionArm): boolean =>
-  [arm, other].every(({ isOneWay, typeId }) => isOneWay || typeId === DUAL_CARRIAGEWAY)
-
-/** Cars only come from there. */
-const isEntrance = ({ isOneWay, path, line }: JunctionArm): boolean => isOneWay && path.at(-1) === line[0]
-
-/** Two roads of one map that part, as where a slip road leaves. A path beside the road stays there. */
-function part(arm: JunctionArm, other: JunctionArm): boolean {
-  const reach = Math.min(pathLength(arm.path), pathLength(other.path))
-  const [end, otherEnd] = [arm, other].map(({ path }) => placeAfter(path, reach))
-  const apart = distanceBetween(arm.path[0]!, other.path[0]!)
-  return arm.source === other.source && distanceBetween(end!, otherEnd!) - apart > PARTED_METERS
-}
-
-function isSameRoad(arm: JunctionArm, other: JunctionArm): boolean {
-  const difference = angularDiff(arm.bearing, other.bearing)
-  const apart = distanceBetween(arm.path[0]!, other.path[0]!)
-  // A slip road begins on the other; carriageways lie side by side, or begin where the road splits.
-  const lieApart = apart > MIN_ARM_METERS || isEntrance(arm) !== isEntrance(other)
-  if (areCarriageways(arm, other) && lieApart) return difference <= SAME_CARRIAGEWAYS_DEG
-  return difference <= SAME_DIRECTION_DEG && apart <= SAME_PLACE_METERS && !part(arm, other)
-}
-
-/** Of several arms that are one road the one that a car would take. */
-export function withoutRepeats(arms: readonly JunctionArm[], isSame = isSameRoad): JunctionArm[] {
-  const rank = ({ source, typeId }: JunctionArm) =>
-    (source === 'osm' ? 2 : 0) + (typeId === SMALL_TRACK_PISTE ? 0 : 1)
-  const kept: JunctionArm[] = []
-  for (const arm of arms.toSorted((a, b) => rank(b) - rank(a)))
-    if (!kept.some((other) => isSame(arm, other))) kept.push(arm)
-  return kept
-}
-
-/**
- * The roads of the map that leave the junction at the waypoint, and the bearings of what else a picture shows
- * there: links within the junction, and roads that pass it on a bridge or in a tunnel.
- */
-export function junctionArms(
-  roads: readonly MappedRoad[],
-  route: RouteAround,
-): { arms: JunctionArm[]; passing: number[] } {
+/** The roads of one map that leave the junction. */
+function armsOf(waypoint: Node, route: RouteAround) {
+  const { origin, into, out } = routeDrives(waypoint, route)
+  const nodes = nodesOfJunction(origin, out)
   const arms: JunctionArm[] = []
   const passing: number[] = []
+  const ends = new Set<Node>()
+  for (const [node, start] of nodes)
+    for (const exit of node.exits) {
+      const link = toJunction(exit, nodes)
+      const { to } = link.at(-1)!
+      const [isIn, isOut] = [into.includes(exit), out.includes(exit)]
+      const isRepeated = ends.has(to) && pathLength(pathOf(link)) < MEDIAN_METERS
+      if (nodes.has(to) || (isRepeated && !isIn && !isOut)) {
+        passing.push(bearingOf(to.place))
+        continue
+      }
+      ends.add(to)
+      if (isIn) arms.push({ ...ownArm(exit, into, route.before), start, isIn, isOut })
+      else if (isOut) arms.push({ ...ownArm(exit, out, route.after), start, isOut })
+      else arms.push({ ...sideArm(exit), start })
+    }
+  const isRoad = ({ isIn, isOut, path }: JunctionArm) => isIn || isOut || pathLength(path) >= MIN_ARM_METERS
+  return { arms: arms.filter(isRoad), passing, place: origin.place }
+}
+
+/** The directions in which a road leads away from the waypoint. */
+function bearingsOfPassing({ line }: MappedRoad): number[] {
+  const { place, next } = nearestPlace(line)
+  return [line.slice(next), line.slice(0, next).reverse()].flatMap(
+    (path) => bearingAfter([place, ...path], REACH_METERS) ?? [],
+  )
+}
+
+/** What the map knows of the junction at a waypoint. */
+export interface JunctionRoads {
+  /** Where it lies, in metres from the waypoint. */
+  place: Point
+  /** All roads that leave it, those of the route among them. */
+  arms: JunctionArm[]
+  roadIn?: JunctionArm
+  roadOut?: JunctionArm
+  /** Bearings of what pictures show besides: links within the junction, and roads on another level. */
+  passing: number[]
+}
+
+/** The roads of the map that leave the junction at the waypoint. */
+export function junctionArms(roads: readonly MappedRoad[], route: RouteAround): JunctionRoads {
+  const found: { arms: JunctionArm[]; passing: number[]; place: Point }[] = []
   for (const source of ['osm', 'digital'] as const) {
     const known = roads.filter((road) => road.source === source)
-    const connected = connectedRoads(known, route)
-    for (const road of connected)
-      for (const { path, isLink } of piecesOf(road, connected))
-        if (isLink) passing.push(bearingOf(path.at(-1)!))
-        else arms.push(makeArm(road, path))
-    const isApart = (road: MappedRoad) => connected.every((one) => isGradeSeparated(one.grade, road.grade))
-    for (const road of known.filter((other) => !connected.includes(other) && isApart(other)))
-      passing.push(...piecesOf(road, []).map(({ path }) => makeArm(road, path).bearing))
+    const network = networkAlong(known, route)
+    if (!network) continue
+    const read = armsOf(network.waypoint, route)
+    const onOtherLevels = known.filter((road) =>
+      [...network.roads].every((one) => isGradeSeparated(one.grade, road.grade)),
+    )
+    found.push({ ...read, passing: [...read.passing, ...onOtherLevels.flatMap(bearingsOfPassing)] })
   }
-  return { arms: withoutRepeats(arms), passing }
+  const arms = withoutRepeats(found.flatMap((one) => one.arms))
+  return {
+    place: found[0]?.place ?? { x: 0, y: 0 },
+    arms,
+    roadIn: arms.find(({ isIn }) => isIn),
+    roadOut: arms.find(({ isOut }) => isOut),
+    passing: found.flatMap(({ passing }) => passing),
+  }
 }

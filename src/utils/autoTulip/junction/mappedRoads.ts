@@ -25,7 +25,7 @@ export interface MappedRoad {
 }
 
 /** Beyond this a road matters to no junction; some go on for kilometres. */
-const NEIGHBOURHOOD_METERS = 150
+const NEIGHBOURHOOD_METERS = 200
 
 /** The part of a line around the waypoint. */
 function nearPart(line: Point[]): Point[] {

@@ -1,5 +1,6 @@
 import type { Point } from '@/model/elements'
 import { bearingOf } from '../bearings'
+import { distanceToLine } from '../roads/northUp'
 
 export const distanceBetween = (a: Point, b: Point): number => Math.hypot(b.x - a.x, b.y - a.y)
 
@@ -41,12 +42,15 @@ export function bearingAfter(path: readonly Point[], distance: number): number |
   return bearingOf({ x: target.x - start.x, y: target.y - start.y })
 }
 
-/** How far two paths run apart, on average: both are compared at the same distances from their starts. */
+/** How far two paths lie apart, on average, as far as both go. */
 export function meanGap(a: readonly Point[], b: readonly Point[], reach: number): number {
-  const [one, other] = [a, b].map((path) => pointsAlong(path, 5, reach)) as [Point[], Point[]]
-  const count = Math.min(one.length, other.length)
+  const places = [a, b].map((path) => pointsAlong(path, 5, reach))
+  const count = Math.min(...places.map(({ length }) => length))
   if (count < 2) return Infinity
-  let sum = 0
-  for (let i = 1; i < count; i++) sum += distanceBetween(one[i]!, other[i]!)
-  return sum / (count - 1)
+  const [one, other] = places.map((path) => path.slice(0, count)) as [Point[], Point[]]
+  const gaps = [
+    ...one.map((place) => distanceToLine(other, place)),
+    ...other.map((place) => distanceToLine(one, place)),
+  ]
+  return gaps.reduce((sum, gap) => sum + gap, 0) / gaps.length
 }

@@ -2,10 +2,13 @@ import type { Point } from '@/model/elements'
 import { angularDiff, directionOf } from '../bearings'
 import { distanceToLine } from '../roads/northUp'
 import { DRAFTED_REACH } from '../tracing/encodeCurve'
-import { withoutRepeats, type JunctionArm } from './junctionArms'
+import { courseOf, type JunctionArm } from './junctionArm'
 import type { MappedRoad } from './mappedRoads'
-import { bearingAfter, distanceBetween, pointsAlong } from './paths'
+import { bearingAfter, pointsAlong } from './paths'
+import { findMeetings, reachable, roadNetwork, type Node } from './roadNetwork'
 import { bearingsOf, type RouteAround } from './routeAround'
+import { pathOf } from './routeDrives'
+import { withoutRepeats } from './withoutRepeats'
 
 /** How near the waypoint a roundabout must pass. */
 const ROUNDABOUT_PROXIMITY_M = 20
@@ -15,7 +18,10 @@ const SAME_LEG_DEG = 25
 const RING_TOLERANCE_METERS = 4
 /** Beyond the ring, the lanes of a road have come together. */
 const LANES_METERS = 40
-const LARGEST_RADIUS_METERS = 80
+const LANES_DEG = 70
+/** A route that leaves the ring farther from a road's direction does not follow it. */
+const FOLLOWS_DEG = 40
+const LARGEST_RADIUS_METERS = 150
 
 export interface Ring {
   center: Point
@@ -58,7 +64,14 @@ const from = (origin: Point, path: readonly Point[]): Point[] =>
 export function routeThrough({ center, radius }: Ring, route: RouteAround): RouteAround | undefined {
   const beyond = (path: readonly Point[]) => {
     const steps = from(center, pointsAlong(path, 2, Infinity))
-    const last = steps.findLastIndex(({ x, y }) => Math.hypot(x, y) <= radius + RING_TOLERANCE_METERS)
+    const isWithin = (meters: number) => (place: Point) => Math.hypot(place.x, place.y) <= radius + meters
+    const first = steps.findIndex(isWithin(RING_TOLERANCE_METERS))
+    // The route may come back to the roundabout.
+    const away = steps.findIndex((place, i) => i > first && !isWithin(LANES_METERS)(place))
+    const last =
+      first < 0
+        ? -1
+        : steps.slice(0, away < 0 ? undefined : away).findLastIndex(isWithin(RING_TOLERANCE_METERS))
     return { touches: last >= 0, path: [{ x: 0, y: 0 }, ...steps.slice(last + 1)] }
   }
   const [before, after] = [beyond(route.before), beyond(route.after)]
@@ -66,28 +79,38 @@ export function routeThrough({ center, radius }: Ring, route: RouteAround): Rout
   return { before: before.path, after: after.path, ...bearingsOf(before.path, after.path) }
 }
 
+/** The nodes of a network that lie on a ring. */
+function nodesOfRing(start: Node): Node[] {
+  const nodes = new Set([start])
+  for (const { exits } of nodes) for (const { to } of exits) nodes.add(to)
+  return [...nodes].filter(({ exits }) => exits.some(({ road }) => road.isRing))
+}
+
 /** The roads that leave a roundabout, drawn as straight spokes. `roads` lie around its centre. */
-export function roundaboutArms(roads: readonly MappedRoad[], radius: number): JunctionArm[] {
+export function roundaboutArms(roads: readonly MappedRoad[], radius: number, route: RouteAround) {
   const center = { x: 0, y: 0 }
-  const arms = roads
-    .filter(({ isRing }) => !isRing)
-    .flatMap((road) =>
-      [road.line, road.line.toReversed()]
-        .filter(([end]) => Math.abs(distanceBetween(center, end!) - radius) <= RING_TOLERANCE_METERS)
-        .map((line): JunctionArm => {
-          const path = [center, ...line]
-          // Close to the ring, lanes of one road lead to different sides of it.
-          const bearing = bearingAfter(path, radius + LANES_METERS) ?? 0
-          const { x, y } = directionOf(bearing)
-          const end = { x: x * DRAFTED_REACH, y: y * DRAFTED_REACH }
-          return {
-            ...road,
-            path,
-            bearing,
-            startBearing: bearing,
-            curve: { end, handles: [], typeId: road.typeId },
-          }
-        }),
-    )
-  return withoutRepeats(arms, (arm, other) => angularDiff(arm.bearing, other.bearing) <= SAME_LEG_DEG)
+  const ring = roads.find(({ isRing }) => isRing)
+  const met = findMeetings(roads)
+  const nodes = ring ? nodesOfRing(roadNetwork(reachable(ring, met), met)) : []
+  const arms = nodes
+    .flatMap(({ exits }) => exits)
+    .filter(({ road }) => !road.isRing)
+    .map((exit): JunctionArm => {
+      // Close to the ring, lanes of one road lead to different sides of it.
+      const path = [center, ...pathOf(courseOf(exit, LANES_DEG))]
+      const bearing = bearingAfter(path, radius + LANES_METERS) ?? 0
+      const { x, y } = directionOf(bearing)
+      const end = { x: x * DRAFTED_REACH, y: y * DRAFTED_REACH }
+      const { road, isEntrance } = exit
+      const curve = { end, handles: [], typeId: road.typeId }
+      return { ...road, path, start: center, bearing, startBearing: bearing, curve, isEntrance }
+    })
+  const legs = withoutRepeats(arms, (arm, other) => angularDiff(arm.bearing, other.bearing) <= SAME_LEG_DEG)
+  const legOf = (path: readonly Point[]) => {
+    const bearing = bearingAfter(path, radius + LANES_METERS)
+    if (bearing === undefined) return undefined
+    const off = (leg: JunctionArm) => angularDiff(leg.bearing, bearing)
+    return legs.filter((leg) => off(leg) <= FOLLOWS_DEG).sort((a, b) => off(a) - off(b))[0]
+  }
+  return { place: center, arms: legs, roadIn: legOf(route.before), roadOut: legOf(route.after) }
 }

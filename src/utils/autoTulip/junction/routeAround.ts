@@ -5,8 +5,8 @@ import { bearingAfter, distanceBetween } from './paths'
 
 /** As far as a tulip shows a road. */
 export const REACH_METERS = 60
-/** Enough to come out of a large roundabout. */
-const ROUTE_METERS = 250
+/** Enough to come out of the largest roundabout. */
+const ROUTE_METERS = 1100
 /** Recorded points may lie a metre apart, and tell no direction by themselves. */
 const DIRECTION_METERS = 15
 
@@ -20,12 +20,16 @@ export interface RouteAround {
   exitBearing: number
 }
 
-export function routeAround(points: readonly Position[], index: number): RouteAround {
+export function routeAround(
+  points: readonly Position[],
+  index: number,
+  reach = ROUTE_METERS,
+): RouteAround {
   const here = points[index]!
   const outwards = (step: 1 | -1): Point[] => {
     const path: Point[] = [{ x: 0, y: 0 }]
     let length = 0
-    for (let i = index + step; points[i] && length < ROUTE_METERS; i += step) {
+    for (let i = index + step; points[i] && length < reach; i += step) {
       path.push(northUpMeters(points[i]!, here))
       length += distanceBetween(path.at(-2)!, path.at(-1)!)
     }

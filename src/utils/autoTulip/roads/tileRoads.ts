@@ -1,6 +1,7 @@
 import { VectorTile } from '@mapbox/vector-tile'
 import { gunzipSync } from 'fflate'
 import { PbfReader } from 'pbf'
+import type { Point } from '@/model/elements'
 import type { Position } from './northUp'
 
 const LINE = 2
@@ -21,11 +22,37 @@ export interface TileRoadProperties {
 export interface TileRoad {
   properties: TileRoadProperties
   /** From the tile's north-west corner; 1 is its side. */
-  line: { x: number; y: number }[]
+  line: Point[]
 }
 
 const textOf = (value: unknown): string | undefined =>
   typeof value === 'string' && value ? value : undefined
+
+/** Which part of a stretch lies between 0 and 1, as shares of it; `from` is its start and `by` how far it goes. */
+function within(from: number, by: number): [enters: number, leaves: number] {
+  if (!by) return from >= 0 && from <= 1 ? [0, 1] : [1, 0]
+  const [a, b] = [-from / by, (1 - from) / by]
+  return [Math.max(0, Math.min(a, b)), Math.min(1, Math.max(a, b))]
+}
+
+/** The parts of a line inside its tile. Tiles overlap, and a road of two that lie side by side would be two roads. */
+function insideTile(line: readonly Point[]): Point[][] {
+  const parts: Point[][] = []
+  let isInside = false
+  for (let i = 1; i < line.length; i++) {
+    const [from, to] = [line[i - 1]!, line[i]!]
+    const by = { x: to.x - from.x, y: to.y - from.y }
+    const [across, down] = [within(from.x, by.x), within(from.y, by.y)]
+    const [enters, leaves] = [Math.max(across[0], down[0]), Math.min(across[1], down[1])]
+    const at = (share: number) => ({ x: from.x + share * by.x, y: from.y + share * by.y })
+    if (enters < leaves) {
+      if (!isInside || enters > 0) parts.push([at(enters)])
+      parts.at(-1)!.push(leaves < 1 ? at(leaves) : to)
+    }
+    isInside = enters < leaves && leaves === 1
+  }
+  return parts
+}
 
 /**
  * The roads of a vector tile, zipped or not. Streets that look the same come as one feature of many
@@ -46,11 +73,10 @@ export function readTileRoads(bytes: Uint8Array): TileRoad[] {
       isOneWay: oneway === true || oneway === 'true' || oneway === 1,
     }
     if (feature.type !== LINE || NON_ROAD_CLASSES.includes(properties.class.toLowerCase())) continue
-    for (const points of feature.loadGeometry())
-      roads.push({
-        properties,
-        line: points.map(({ x, y }) => ({ x: x / feature.extent, y: y / feature.extent })),
-      })
+    for (const points of feature.loadGeometry()) {
+      const line = points.map(({ x, y }) => ({ x: x / feature.extent, y: y / feature.extent }))
+      roads.push(...insideTile(line).map((part) => ({ properties, line: part })))
+    }
   }
   return roads
 }

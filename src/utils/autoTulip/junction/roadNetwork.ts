@@ -1,0 +1,142 @@
+import type { Point } from '@/model/elements'
+import { nearestPlace } from '../roads/northUp'
+import type { MappedRoad } from './mappedRoads'
+import { distanceBetween, pathLength } from './paths'
+import { isGradeSeparated } from './roadGrade'
+
+/** Roads of one map that meet have the same point there; two sources differ a little. */
+const TOUCH_METERS = 0.5
+
+/** Where roads meet or end, or where the map only begins a new piece of the same road. */
+export interface Node {
+  place: Point
+  exits: Exit[]
+}
+
+/** A piece of road, as one leaves a node on it, up to the next node. */
+export interface Exit {
+  road: MappedRoad
+  line: Point[]
+  to: Node
+  /** The same piece, seen from there. */
+  back: Exit
+  /** Cars only come from there. */
+  isEntrance: boolean
+}
+
+/** Beyond this distance from the waypoint, the roads that were asked for may lack some of a junction's. */
+const KNOWN_METERS = 25
+
+/** A map cuts its roads at bridges and speed limits too. */
+export const isJunction = ({ exits }: Node): boolean => exits.length > 2
+
+export const mayLackRoads = ({ x, y }: Point): boolean => Math.hypot(x, y) > KNOWN_METERS
+
+const endsOf = ({ line }: MappedRoad): Point[] => [line[0]!, line.at(-1)!]
+
+/** Where two stretches cross, if they do. */
+function crossing(a: Point, b: Point, c: Point, d: Point): Point | undefined {
+  const [ab, cd] = [
+    { x: b.x - a.x, y: b.y - a.y },
+    { x: d.x - c.x, y: d.y - c.y },
+  ]
+  const turn = ab.x * cd.y - ab.y * cd.x
+  // One goes on as the other, or they lie on one line.
+  if (Math.abs(turn) <= 0.005 * Math.hypot(ab.x, ab.y) * Math.hypot(cd.x, cd.y)) return undefined
+  const along = ((c.x - a.x) * cd.y - (c.y - a.y) * cd.x) / turn
+  const across = ((c.x - a.x) * ab.y - (c.y - a.y) * ab.x) / turn
+  if (along < 0 || along > 1 || across < 0 || across > 1) return undefined
+  return { x: a.x + along * ab.x, y: a.y + along * ab.y }
+}
+
+function crossings({ line }: MappedRoad, other: MappedRoad): Point[] {
+  const places: Point[] = []
+  for (let i = 1; i < line.length; i++)
+    for (let j = 1; j < other.line.length; j++) {
+      const place = crossing(line[i - 1]!, line[i]!, other.line[j - 1]!, other.line[j]!)
+      if (place) places.push(place)
+    }
+  return places
+}
+
+/** Where one can drive from one road onto the other: a bridge only passes over it, or goes on as it. */
+function meetings(a: MappedRoad, b: MappedRoad): Point[] {
+  const touching = (ends: Point[], { line }: Pick<MappedRoad, 'line'>) =>
+    ends.filter((end) => nearestPlace(line, end).distance <= TOUCH_METERS)
+  if (isGradeSeparated(a.grade, b.grade))
+    return endsOf(a).filter((end) => endsOf(b).some((other) => distanceBetween(end, other) <= TOUCH_METERS))
+  return [...touching(endsOf(a), b), ...touching(endsOf(b), a), ...crossings(a, b)]
+}
+
+/** The roads of one map, each with those that it meets and where. */
+export type Meetings = ReadonlyMap<MappedRoad, ReadonlyMap<MappedRoad, Point[]>>
+
+export function findMeetings(roads: readonly MappedRoad[]): Meetings {
+  const found = new Map(roads.map((road) => [road, new Map<MappedRoad, Point[]>()]))
+  roads.forEach((road, i) => {
+    for (const other of roads.slice(i + 1)) {
+      const places = meetings(road, other)
+      if (!places.length) continue
+      found.get(road)!.set(other, places)
+      found.get(other)!.set(road, places)
+    }
+  })
+  return found
+}
+
+/** A road with all those that one can reach from it. */
+export function reachable(
+  road: MappedRoad,
+  met: Meetings,
+  counts = (_: MappedRoad) => true,
+): Set<MappedRoad> {
+  const roads = new Set([road])
+  for (const one of roads) for (const other of met.get(one)!.keys()) if (counts(other)) roads.add(other)
+  return roads
+}
+
+/** The roads as a network. Gives back its node at the waypoint, or where a road passes it most closely. */
+export function roadNetwork(roads: ReadonlySet<MappedRoad>, met: Meetings): Node {
+  const [nearest] = [...roads]
+    .map((road) => ({ road, ...nearestPlace(road.line) }))
+    .sort((a, b) => a.distance - b.distance)
+  const nodes: Node[] = []
+  const nodeAt = (place: Point): Node => {
+    const known = nodes.find((node) => distanceBetween(node.place, place) <= TOUCH_METERS)
+    if (known) return known
+    const node = { place, exits: [] }
+    nodes.push(node)
+    return node
+  }
+  for (const road of roads) {
+    const places = [...met.get(road)!].flatMap(([other, where]) => (roads.has(other) ? where : []))
+    if (road === nearest!.road) places.push(nearest!.place)
+    connect(road, [...endsOf(road), ...places].map(nodeAt))
+  }
+  return nodeAt(nearest!.place)
+}
+
+/** Cuts a road at its nodes. */
+function connect(road: MappedRoad, nodes: Node[]): void {
+  const { line } = road
+  const [first, last, ...inner] = nodes as [Node, Node, ...Node[]]
+  const cuts = [...new Set(inner)]
+    .filter((node) => node !== first && node !== last)
+    .map((node) => {
+      const { place, next } = nearestPlace(line, node.place)
+      return { node, next, along: distanceBetween(line[next - 1]!, place) }
+    })
+    .sort((a, b) => a.next - b.next || a.along - b.along)
+  let [from, begin] = [first, 1]
+  for (const { node, next } of [...cuts, { node: last, next: line.length - 1 }]) {
+    const piece = [from.place, ...line.slice(begin, next), node.place]
+    begin = next
+    if (node === from && pathLength(piece) <= 2 * TOUCH_METERS) continue
+    const there = { road, line: piece, to: node, isEntrance: false } as Exit
+    const back: Exit = { road, line: piece.toReversed(), to: from, back: there, isEntrance: road.isOneWay }
+    there.back = back
+    from.exits.push(there)
+    node.exits.push(back)
+    from = node
+  }
+}

@@ -1,0 +1,127 @@
+import type { Point } from '@/model/elements'
+import { angularDiff } from '../bearings'
+import { bearingAfter, meanGap, pathLength, pointsAlong } from './paths'
+import { isJunction, mayLackRoads, type Exit, type Node } from './roadNetwork'
+import { REACH_METERS, type RouteAround } from './routeAround'
+
+/** A route that leaves a road's direction by more does not follow it. */
+const FOLLOWS_DEG = 40
+/** On the way to a point that lies far beyond what is known of a road, the road may bend. */
+const MAY_FOLLOW_DEG = 70
+/** For each metre that a road is too short to be compared: a long one is the likelier. */
+const SHORTNESS = 0.05
+/** Roads that part slowly are told apart only from afar. */
+const COMPARED_METERS = 120
+/** The way on which one arrives and the one on which one leaves may begin on the same few metres. */
+const SHARED_METERS = 12
+/** So many ways are followed side by side. */
+const DRIVES_AT_ONCE = 20
+
+/** One of the ways that lead away from the waypoint: the pieces of road, one after the other. */
+export type Drive = Exit[]
+
+export const pathOf = (drive: Drive): Point[] => drive.flatMap(({ line }, i) => (i ? line.slice(1) : line))
+
+/** How badly a road fits a part of the route; undefined where the route does not run along it. */
+function misfit(road: readonly Point[], path: readonly Point[]): number | undefined {
+  const [known, length] = [pathLength(road), pathLength(path)]
+  const isSparse = path.length === 2 && length > REACH_METERS / 2
+  const reach = Math.min(isSparse ? Infinity : REACH_METERS, known, length)
+  // The route begins or ends here.
+  if (reach === 0) return undefined
+  const [wanted, bearing] = [bearingAfter(path, reach), bearingAfter(road, reach)]
+  if (wanted === undefined || bearing === undefined) return undefined
+  const limit = isSparse && length > 2 * known ? MAY_FOLLOW_DEG : FOLLOWS_DEG
+  if (angularDiff(wanted, bearing) > limit) return undefined
+  return meanGap(road, path, COMPARED_METERS) + SHORTNESS * Math.max(0, COMPARED_METERS - known)
+}
+
+/** A road and its beginnings: where the map's answer shows no junction any more, the route may turn off. */
+function partsOf(road: readonly Point[]): Point[][] {
+  const places = pointsAlong(road, 3, REACH_METERS)
+  const far = places.findIndex(mayLackRoads)
+  return [[...road], places, places.slice(0, far < 0 ? undefined : far + 1)]
+}
+
+/** The ways from a node that lie nearest to a part of the route: in a town there are thousands. */
+function drivesAlong(node: Node, path: readonly Point[]): Drive[] {
+  const done: Drive[] = []
+  for (let drives: Drive[] = [[]]; drives.length;) {
+    const longer = drives.flatMap((drive) => {
+      const [last, length] = [drive.at(-1), pathLength(pathOf(drive))]
+      const places = [node, ...drive.map(({ to }) => to)]
+      const onwards =
+        length > COMPARED_METERS ? [] : (last?.to ?? node).exits.filter(({ to }) => !places.includes(to))
+      if (!onwards.length && last) done.push(drive)
+      return onwards.map((exit) => [...drive, exit])
+    })
+    drives = longer
+      .map((drive) => ({ drive, gap: meanGap(pathOf(drive), path, COMPARED_METERS) }))
+      .sort((a, b) => a.gap - b.gap)
+      .slice(0, DRIVES_AT_ONCE)
+      .map(({ drive }) => drive)
+  }
+  return done
+}
+
+/** The way that a part of the route takes. */
+const followed = (drives: readonly Drive[], path: readonly Point[]): Drive | undefined =>
+  drives
+    .flatMap((drive) => {
+      const road = pathOf(drive)
+      const parts = path.length > 2 ? partsOf(road) : [road]
+      const rated = parts.flatMap((part) => misfit(part, path) ?? [])
+      return rated.length ? [{ drive, misfit: Math.min(...rated) }] : []
+    })
+    .sort((a, b) => a.misfit - b.misfit)[0]?.drive
+
+/** How many pieces of road two ways have in common. */
+function sharedPieces(a: Drive, b: Drive): number {
+  const parting = a.findIndex((exit, i) => exit !== b[i])
+  return parting < 0 ? a.length : parting
+}
+
+/** The way along a road to where others meet it, or to its end; one of `places` ends it too. */
+export function toJunction(exit: Exit, places?: { has(node: Node): boolean }): Drive {
+  const drive = [exit]
+  for (let { to, back } = exit; to.exits.length === 2 && !mayLackRoads(to.place) && !places?.has(to);) {
+    const next = to.exits.find((other) => other !== back)!
+    if (drive.includes(next)) break
+    drive.push(next)
+    ;({ to, back } = next)
+  }
+  return drive
+}
+
+/** The same ways as they are from a junction right beside the waypoint. */
+function atJunction(node: Node, into: Drive, out: Drive) {
+  const links = isJunction(node) ? [] : node.exits.map((exit) => toJunction(exit))
+  const near = links
+    .map((link) => ({ link, length: pathLength(pathOf(link)) }))
+    .filter(({ link, length }) => length <= SHARED_METERS && isJunction(link.at(-1)!.to))
+    .sort((a, b) => a.length - b.length)[0]?.link
+  if (!near) return { origin: node, into, out }
+  const from = (drive: Drive): Drive => {
+    const shared = sharedPieces(near, drive)
+    const back = near.slice(shared).reverse()
+    return drive.length ? [...back.map((exit) => exit.back), ...drive.slice(shared)] : drive
+  }
+  return { origin: near.at(-1)!.to, into: from(into), out: from(out) }
+}
+
+/** The ways on which the route arrives at a node and leaves it, both seen from where they part. */
+export function routeDrives(
+  node: Node,
+  { before, after }: RouteAround,
+): { origin: Node; into: Drive; out: Drive } {
+  const into = followed(drivesAlong(node, before), before) ?? []
+  const back = bearingAfter(before, REACH_METERS)
+  const ahead = bearingAfter(after, REACH_METERS)
+  const turnsBack = back !== undefined && ahead !== undefined && angularDiff(back, ahead) < 15
+  const drives = drivesAlong(node, after)
+  const parted = drives.filter(
+    (drive) => pathLength(pathOf(drive.slice(0, sharedPieces(into, drive)))) <= SHARED_METERS,
+  )
+  const out = followed(turnsBack ? drives : parted, after) ?? []
+  return atJunction(node, into, out)
+}
