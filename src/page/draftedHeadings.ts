@@ -55,7 +55,7 @@ export class DraftedHeadings {
 
   private passageOf({ t_uuid, lat, lon }: Waypoint): Passage {
     const { revisions, roadbook } = this.store.state.roadbook
-    const { entryBearing, exitBearing } = routeAround(roadbook.waypoints, revisions.indexOf(t_uuid))
+    const { entryBearing, exitBearing } = routeAround(roadbook.waypoints, revisions.indexOf(t_uuid), 50)
     return { lat, lon, bearings: [entryBearing, exitBearing] }
   }
 }
