@@ -34,7 +34,11 @@ export async function readJunction(
   if (through) {
     const center = positionOf(ring.center, position)
     const around = await askAround(center, Math.ceil(ring.radius) + 15).catch(() => ways)
-    const roads = roundaboutArms(mappedRoads(around, [], center, paveLean), ring.radius, through)
+    const roads = roundaboutArms(
+      mappedRoads(around, [], center, paveLean, 2 * ring.radius + 60),
+      ring.radius,
+      through,
+    )
     return { ...roads, passing: [], route: through, isRoundabout: true }
   }
   return { ...junctionArms(roads, route), route, isRoundabout: false }

@@ -40,7 +40,7 @@ function nodesOfJunction(origin: Node, out: Drive): Map<Node, Point> {
   const nodes = new Map(onRoute.map((node) => [node, node.place]))
   /** Where two ways from the junction come together soon, it has an island. */
   const ends = new Map<Node, Exit>()
-  for (const [node, start] of nodes)
+  for (const node of onRoute)
     for (const exit of node.exits) {
       const link = toJunction(exit, nodes)
       const { to, back } = link.at(-1)!
@@ -49,7 +49,7 @@ function nodesOfJunction(origin: Node, out: Drive): Map<Node, Point> {
       const isMedian = !exit.road.isOneWay && hasCarriageway(node) && hasCarriageway(to)
       const isIsland = ends.has(to) && ends.get(to) !== back
       ends.set(to, back)
-      if (isMedian || isIsland || length < MOUTH_METERS) nodes.set(to, start)
+      if (isMedian || isIsland || length < MOUTH_METERS) nodes.set(to, node.place)
     }
   return nodes
 }

@@ -25,11 +25,11 @@ export interface MappedRoad {
 }
 
 /** Beyond this a road matters to no junction; some go on for kilometres. */
-const NEIGHBOURHOOD_METERS = 200
+const NEIGHBOURHOOD_METERS = 130
 
 /** The part of a line around the waypoint. */
-function nearPart(line: Point[]): Point[] {
-  const isFar = ({ x, y }: Point) => Math.hypot(x, y) > NEIGHBOURHOOD_METERS
+function nearPart(line: Point[], reach: number): Point[] {
+  const isFar = ({ x, y }: Point) => Math.hypot(x, y) > reach
   const { next } = nearestPlace(line)
   const before = line.slice(0, next).findLastIndex(isFar)
   const after = line.slice(next).findIndex(isFar)
@@ -42,9 +42,13 @@ export function mappedRoads(
   tileRoads: readonly MapboxRoadFeature[],
   center: Position,
   paveLean: boolean,
+  reach = NEIGHBOURHOOD_METERS,
 ): MappedRoad[] {
   const lineOf = ({ geometry }: { geometry: Position[] }) =>
-    nearPart(geometry.map((position) => northUpMeters(position, center)))
+    nearPart(
+      geometry.map((position) => northUpMeters(position, center)),
+      reach,
+    )
   return [
     ...ways
       .filter(({ tags }) => isNavigableHighway(tags.highway))

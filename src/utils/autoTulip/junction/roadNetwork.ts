@@ -6,6 +6,8 @@ import { isGradeSeparated } from './roadGrade'
 
 /** Roads of one map that meet have the same point there; two sources differ a little. */
 const TOUCH_METERS = 0.5
+/** In radians: stretches that turn less do not cross. */
+const LEAST_TURN = 0.005
 
 /** Where roads meet or end, or where the map only begins a new piece of the same road. */
 export interface Node {
@@ -36,17 +38,17 @@ const endsOf = ({ line }: MappedRoad): Point[] => [line[0]!, line.at(-1)!]
 
 /** Where two stretches cross, if they do. */
 function crossing(a: Point, b: Point, c: Point, d: Point): Point | undefined {
-  const [ab, cd] = [
-    { x: b.x - a.x, y: b.y - a.y },
-    { x: d.x - c.x, y: d.y - c.y },
-  ]
-  const turn = ab.x * cd.y - ab.y * cd.x
+  const abX = b.x - a.x
+  const abY = b.y - a.y
+  const cdX = d.x - c.x
+  const cdY = d.y - c.y
+  const turn = abX * cdY - abY * cdX
+  const along = ((c.x - a.x) * cdY - (c.y - a.y) * cdX) / turn
+  const across = ((c.x - a.x) * abY - (c.y - a.y) * abX) / turn
+  if (!(along >= 0 && along <= 1 && across >= 0 && across <= 1)) return undefined
   // One goes on as the other, or they lie on one line.
-  if (Math.abs(turn) <= 0.005 * Math.hypot(ab.x, ab.y) * Math.hypot(cd.x, cd.y)) return undefined
-  const along = ((c.x - a.x) * cd.y - (c.y - a.y) * cd.x) / turn
-  const across = ((c.x - a.x) * ab.y - (c.y - a.y) * ab.x) / turn
-  if (along < 0 || along > 1 || across < 0 || across > 1) return undefined
-  return { x: a.x + along * ab.x, y: a.y + along * ab.y }
+  if (Math.abs(turn) <= LEAST_TURN * Math.hypot(abX, abY) * Math.hypot(cdX, cdY)) return undefined
+  return { x: a.x + along * abX, y: a.y + along * abY }
 }
 
 function crossings({ line }: MappedRoad, other: MappedRoad): Point[] {

@@ -20,11 +20,7 @@ export interface RouteAround {
   exitBearing: number
 }
 
-export function routeAround(
-  points: readonly Position[],
-  index: number,
-  reach = ROUTE_METERS,
-): RouteAround {
+export function routeAround(points: readonly Position[], index: number, reach = ROUTE_METERS): RouteAround {
   const here = points[index]!
   const outwards = (step: 1 | -1): Point[] => {
     const path: Point[] = [{ x: 0, y: 0 }]

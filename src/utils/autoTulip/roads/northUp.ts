@@ -33,9 +33,9 @@ export function nearestPlace(
     const [a, b] = [line[next - 1]!, line[next]!]
     const [dx, dy] = [b.x - a.x, b.y - a.y]
     const along = Math.min(1, Math.max(0, ((x - a.x) * dx + (y - a.y) * dy) / (dx * dx + dy * dy || 1)))
-    const place = { x: a.x + along * dx, y: a.y + along * dy }
-    const distance = Math.hypot(place.x - x, place.y - y)
-    if (distance < nearest.distance) nearest = { place, next, distance }
+    const [east, south] = [a.x + along * dx, a.y + along * dy]
+    const distance = Math.hypot(east - x, south - y)
+    if (distance < nearest.distance) nearest = { place: { x: east, y: south }, next, distance }
   }
   return nearest
 }
