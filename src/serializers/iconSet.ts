@@ -1,10 +1,11 @@
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { isFields } from '@/utils/data/unknownFields'
 import { icon as iconForm } from './json/elementForms'
+import { number } from './json/forms'
 
 /** An icon as sets of icons hold it. */
 interface SetIcon extends Partial<IconRecord> {
-  /** The icon's number, in sets of the account. */
+  /** The icon's number, in sets of the account; some have it as a text. */
   index_number?: unknown
   /** A PNG as base64 text, where there is no `src`. */
   base_image?: unknown
@@ -29,12 +30,13 @@ export function readIconSet(text: string): IconSet {
 }
 
 function newIcon({ index_number, base_image, legacy_id: _, ...icon }: SetIcon): IconRecord {
+  const legacyId = number(index_number, { skipped: 0 }) as number | undefined
   return {
     ...icon,
     id: crypto.randomUUID(),
     name: icon.name ?? '',
     src: icon.src || `data:image/png;base64,${typeof base_image === 'string' ? base_image : ''}`,
-    ...(typeof index_number === 'number' && { legacy_id: index_number }),
+    ...(legacyId !== undefined && { legacy_id: legacyId }),
     system: false,
     w: icon.w ?? 50,
     h: icon.h ?? 50,

@@ -5,17 +5,21 @@ import { itineraryCsv } from '@/serializers/itinerary/csv'
 import type { ProgramStore } from '@/stores'
 import type { ItineraryContent, ItineraryDocument, ItineraryPdfPayload } from '@/types/itineraryDocuments'
 import { calculateEventInfoTiming } from '@/utils/itinerary/startSequence'
+import { safeFileName } from '@/utils/files/fileNames'
 import { bannerImage } from '@/utils/pictures/bannerImage'
 
-const underscored = (name: string): string => name.replace(/\s+/g, '_')
-
-/** The folder that the user last chose, or that of the roadbook. */
-export function suggested({ state }: ProgramStore, content: ItineraryContent, ending: string) {
-  const { filepath, roadbook } = state.roadbook
-  const name = underscored(roadbook.name || 'Itinerary')
+/** A name for the file, in the folder that the user last chose or in that of the roadbook. */
+export function suggested(
+  { state }: ProgramStore,
+  content: ItineraryContent,
+  ending: string,
+  name = state.roadbook.roadbook.name || 'Itinerary',
+) {
+  const { filepath } = state.roadbook
+  const start = content === 'full' ? 'Itinerary_full_' : 'Itinerary_'
   return {
     dir: state.view.lastOpenDir || (filepath && platform.fileSystem.dirname(filepath)),
-    filepath: `Itinerary_${content === 'full' ? 'full_' : ''}${name}.${ending}`,
+    filepath: `${start}${safeFileName(name).replace(/\s+/g, '_')}.${ending}`,
   }
 }
 
@@ -84,7 +88,7 @@ export function saveCsv(store: ProgramStore, itinerary: ItineraryDocument, conte
   const timing =
     content === 'full' ? calculateEventInfoTiming(itinerary.eventInfo, itinerary.stageStartTime) : undefined
   platform.ipc.send('save-itinerary-csv', {
-    ...suggested(store, content, 'csv'),
+    ...suggested(store, content, 'csv', itinerary.stageName),
     csvContent: itineraryCsv(itinerary, timing),
   })
 }

@@ -54,6 +54,7 @@ test('a sheet of thousandths has hundredths of seconds', async () => {
   expect(tsd.getCell('E7').value).toBe(1.234)
   expect(secondsIn(tsd.getCell('G7'))).toBeCloseTo(74.04, 2)
   expect(tsd.getCell('G7').numFmt).toBe('[h]:mm:ss.00')
+  expect(['D6', 'E6', 'D7', 'E7'].map((cell) => tsd.getCell(cell).numFmt)).toEqual(Array(4).fill('0.000'))
 })
 
 test('the control waypoints have a sheet of their own, in the look of the template', async () => {

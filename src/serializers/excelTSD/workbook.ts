@@ -101,9 +101,10 @@ export async function fillTsdWorkbook(
     if (!data.waypoints.length) sheet.spliceRows(TEMPLATE_ROW_NUM, 1)
   }
   if (data.waypoints.length) {
-    const time = data.precision === 3 ? '[h]:mm:ss.00' : '[h]:mm:ss'
-    fillRows(tsd, tsdRows(data), { 7: time, 8: time })
-    fillRows(controls, data.waypoints.filter(({ controlOrdinal = 0 }) => controlOrdinal > 0).map(controlRow))
+    const [distance, time] = data.precision === 3 ? ['0.000', '[h]:mm:ss.00'] : ['0.00', '[h]:mm:ss']
+    fillRows(tsd, tsdRows(data), { 4: distance, 5: distance, 7: time, 8: time })
+    const controlRows = data.waypoints.filter(({ controlOrdinal = 0 }) => controlOrdinal > 0).map(controlRow)
+    fillRows(controls, controlRows, { 7: distance, 8: distance })
   }
   tsd.getColumn(MINUTES_COLUMN).hidden = true
   return new Uint8Array(await workbook.xlsx.writeBuffer())

@@ -1,15 +1,10 @@
 import { fieldsOf, listOf, textOf, type Fields } from '@/utils/data/unknownFields'
+import { withCharacters } from './characters'
 import { type NormalizedPoint } from './points'
-
-const CHARACTERS: Record<string, string> = { nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" }
 
 /** The text that a reader sees, on one line. */
 export function stripHtml(html: string): string {
-  return html
-    .replace(/<[^>]*>/g, ' ')
-    .replace(/&(?:#(\d{1,6})|([a-z]+));/gi, (reference, code: string | undefined, name: string) =>
-      code ? String.fromCodePoint(Number(code)) : (CHARACTERS[name.toLowerCase()] ?? reference),
-    )
+  return withCharacters(html.replace(/<[^>]*>/g, ' '))
     .replace(/\s+/g, ' ')
     .trim()
 }

@@ -100,7 +100,12 @@ describe('notes', () => {
       glyphNames: ['gate', 'tree2', 'house'],
     })
     expect(extractNotes({ notes: null, noteJson: '{broken' })).toEqual({ text: '', glyphNames: [] })
-    expect(stripHtml('&#x; &unknown; &#9999999;')).toBe('&#x; &unknown; &#9999999;')
+    expect(stripHtml('&#x; &unknown; &#9999999; &constructor;')).toBe(
+      '&#x; &unknown; &#9999999; &constructor;',
+    )
+    expect(stripHtml('C&ocirc;te &Eacute;lev&eacute;e &#xe0; 5&nbsp;km &rarr; Stra&szlig;e')).toBe(
+      'Côte Élevée à 5 km → Straße',
+    )
   })
 
   it('put the icons in a row over the text', () => {

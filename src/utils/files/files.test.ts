@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { backupName } from './backupName'
 import { parseBrokenJson, parseLeadingJsonObject } from './brokenJson'
 import { decodeText } from './decodeText'
-import { suggestFileName } from './fileNames'
+import { safeFileName, suggestFileName } from './fileNames'
 import { classifyOpenFailure, writeFailureText } from './openFailure'
 
 it.each([
@@ -69,6 +69,10 @@ it.each([
 ])('%j named %j as %s is suggested as %s', (path, name, extension, expected) =>
   expect(suggestFileName(path, name, extension)).toBe(expected),
 )
+
+it('a suggested name keeps its letters, but is no path', () => {
+  expect(safeFileName('Étape 1/2: "Nord"')).toBe('Étape 1_2_ _Nord_')
+})
 
 it.each([
   ['{"a":{"b":1}}{"a":{"b', { a: { b: 1 } }],

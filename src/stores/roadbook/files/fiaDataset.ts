@@ -11,6 +11,7 @@ import { ensureItineraryRows } from '@/stores/itinerary/rows'
 import { underLoader } from '@/stores/underLoader'
 import { toast } from '@/toasts'
 import { reasonOf } from '@/utils/data/reasonOf'
+import { safeFileName } from '@/utils/files/fileNames'
 import { exportFile } from './exporting'
 
 /** Asks for what a dataset needs and no roadbook holds; the dialog then runs `writeFiaDataset`. */
@@ -39,7 +40,7 @@ export async function writeFiaDataset(store: ProgramStore, details: FiaEventDeta
     noticeStays: 6000,
     failure: t('Failed to Export FIA Dataset'),
     filter: FILE_KINDS.fia,
-    fileName: fileName.replace(/[\\/:*?"<>|]/g, '_'),
+    fileName: safeFileName(fileName),
     write() {
       const { dataset: _, ...report } = built.report
       console.warn('[fia export] findings:', built.summary.findings, 'report:', report)
