@@ -1,12 +1,17 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { KmzEntry } from '@/api/platformAPI'
 import type { FiaEventDetails } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { createProgramStore } from '@/stores/createProgramStore'
 import { toasts } from '@/toasts'
 import { sitDown, type Desk } from '../../../../test/fixtures/disk'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
+import { twoLaps } from '../../../../test/fixtures/twoLaps'
 
 vi.mock('@/configs/organizerSuite', () => ({ organizerSuite: true, builtPart: () => '' }))
+vi.mock('./kmzArtwork', () => ({
+  kmzArtwork: { icon: async () => null, safetyIcon: async () => null, sideBySide: async () => null },
+}))
 
 const details: FiaEventDetails = {
   eventName: 'Desert Cup',
@@ -80,4 +85,19 @@ it('opens a dataset, and what is there of one that breaks off', async () => {
   desk.files.set('/stick/empty.json', '{"information":{"eventName":"Cup"},"stages":[]}')
   await expect(store.dispatch('openFile', '/stick/empty.json')).rejects.toThrow('holds no track')
   expect(state.roadbook.waypoints).toHaveLength(left)
+})
+
+it('takes the due times from the itinerary, which nobody has seen yet, as the KMZ does', async () => {
+  store.commit('setState', { roadbook: twoLaps('cross_country') })
+  const second = store.state.roadbook.roadbook.waypoints.filter(({ show }) => show)[1]!
+  second.organizerNotes = { elements: [{ type: 'Text', eId: 'n', text: 'Gate' }] }
+  const createKmz = vi.fn(async (_: KmzEntry[]) => new Uint8Array())
+  Object.assign(globalThis.platformAPI!, { zip: { createKmz } })
+  await store.dispatch('exportKmzAs', { filePath: '/event.kmz' })
+  // Twenty minutes are allowed for a way of two.
+  expect(createKmz.mock.calls[0]![0].at(-1)!.data).toContain('First due: 23:50')
+
+  desk.choices = ['/event.json']
+  await store.dispatch('writeFiaDataset', { ...details, startDate: '2026-03-07', endDate: '2026-03-08' })
+  expect(desk.files.get('/event.json')).toContain('"firstCarDueDateTime":"2026-03-07T23:50:00+01:00"')
 })
