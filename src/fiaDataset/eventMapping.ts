@@ -1,3 +1,4 @@
+import { allPlacedItems } from '@/model/safety/items'
 import type { GeoSafetyItem } from '@/model/safety/types'
 import type { Route } from '@/model/types'
 import { offsetAtClock } from '@/utils/data/timeZones'
@@ -197,9 +198,12 @@ class EventMapper {
     const lengthKm = options.stageDistances?.[id]
     const sectionId = fiaId(`${id}/section`)
     const items = options.stageSafety?.[id] ?? []
-    const safety = items.length ? mapSafetyPlan(items, { ...context, sectionId, track }) : undefined
-    report.safetyProblems.push(...(safety?.problems ?? []))
     const route = options.stageRoadbooks?.[id]
+    const posts = new Map(
+      route && allPlacedItems(route).map(({ item, waypointIndex }) => [item.eId, waypointIndex]),
+    )
+    const safety = items.length ? mapSafetyPlan(items, { ...context, sectionId, track, posts }) : undefined
+    report.safetyProblems.push(...(safety?.problems ?? []))
     const roadbook = route ? this.roadbook(route, sectionId, day, stage) : []
     return {
       ...audit(`${id}/section`, context),

@@ -4,6 +4,7 @@ import type { GeoSafetyItem, SafetyIconItem, SpectatorAreaDetails } from '@/mode
 import type { LatLng, Route } from '@/model/types'
 import { fieldsOf, listOf, numberOf, textOf, type Fields } from '@/utils/data/unknownFields'
 import { haversineDistance } from '@/utils/route/trackDistance/haversineDistance'
+import { getCachedTrackData } from '@/utils/route/trackDistance/trackData'
 import { positionOf } from './positionOf'
 import { MEDIA_TYPES, PERSONNEL_ROLES, SAFETY_FEATURE_TYPES } from './safetyVocabulary'
 
@@ -50,7 +51,7 @@ export class SafetyPlanImport {
     const { postNumber } = spectatorArea
     const name = postNumber ? `Post ${postNumber}` : ''
     const polygon = createSafetyPolygon(corners, 'safety', { kind: 'spectator', name, spectatorArea })
-    this.place(polygon, meanPosition(corners)!)
+    this.place(polygon, meanPosition(corners)!, numberOf(area.distanceFromStageStartKm))
     for (const place of listOf(area.specialMediaLocations).map(fieldsOf))
       this.addIcon(MEDIA_TYPES, place, ['media location', place.type], place.description)
   }
@@ -72,14 +73,20 @@ export class SafetyPlanImport {
     this.place(createSafetyIcon(iconId, at, category, { name: textOf(name) ?? '', ...more }), at)
   }
 
-  private place(item: GeoSafetyItem, at: LatLng): void {
+  /** Where the route passes a place several times, the distance from its start tells which time is meant. */
+  private place(item: GeoSafetyItem, at: LatLng, km: number | null = null): void {
     this.placed++
-    let least = Infinity
+    const { waypoints } = this.route
+    const { cumulativeDistances } = getCachedTrackData(waypoints)
+    let least = { metres: Infinity, away: Infinity }
     let nearest: Route['waypoints'][number] | undefined
-    for (const waypoint of this.route.waypoints) {
+    for (const [index, waypoint] of waypoints.entries()) {
       if (!waypoint.show) continue
-      const metres = haversineDistance(at, { lat: waypoint.lat, lng: waypoint.lon })
-      if (metres < least) [nearest, least] = [waypoint, metres]
+      const metres = Math.round(haversineDistance(at, { lat: waypoint.lat, lng: waypoint.lon }))
+      const away = km === null ? 0 : Math.abs(cumulativeDistances[index]! / 1000 - km)
+      if (metres > least.metres || (metres === least.metres && away >= least.away)) continue
+      nearest = waypoint
+      least = { metres, away }
     }
     if (nearest) (nearest.geoSafetyItems ??= []).push({ ...item, waypointId: nearest.t_uuid })
     else (this.route.stageGeoSafetyItems ??= []).push(item)

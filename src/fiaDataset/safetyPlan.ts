@@ -33,6 +33,8 @@ export interface SafetyProblem {
 export interface SafetyOptions extends ExportContext {
   sectionId: string
   track: readonly TrackPosition[]
+  /** Where the posts stand on the track, by the ids of their items. */
+  posts?: ReadonlyMap<string, number>
 }
 
 const round = (value: number, decimals: number): number => Number(value.toFixed(decimals))
@@ -147,7 +149,7 @@ function addArea(
     return
   }
   // The nearest corner: what matters is how close to the road a spectator can get.
-  const offset = polygonOffsetFromTrack(area, options.track)
+  const offset = polygonOffsetFromTrack(area, options.track, options.posts?.get(area.eId))
   if (offset) plan.spectatorAreas.push(spectatorArea(area, offset, marshals, options))
 }
 

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { datasetToRoute } from '@/fiaDataset/datasetToRoute'
 import { fiaExportFromRoadbook } from '@/fiaDataset/exportRoadbook'
 import { tagsOf } from '@/fiaDataset/tags'
+import { createSafetyPolygon } from '@/model/safety/items'
 import type { Format, Route, Units, Waypoint } from '@/model/types'
 import { settle } from '../../../test/fixtures/settle'
 import { twoLaps } from '../../../test/fixtures/twoLaps'
@@ -24,6 +25,24 @@ const details = {
   iocCountryCode: 'FRA',
   timeZone: 'Europe/Paris',
 }
+
+const crowdAt = ({ lat, lon }: Waypoint) =>
+  createSafetyPolygon(
+    [
+      { lat, lng: lon + 0.0002 },
+      { lat, lng: lon + 0.0003 },
+      { lat: lat + 0.0001, lng: lon + 0.0002 },
+    ],
+    'safety',
+    {
+      kind: 'spectator',
+      spectatorArea: {
+        tapingRequirement: 'ropeWrapped',
+        barrierRequirement: 'none',
+        predictedMarshalCount: 2,
+      },
+    },
+  )
 
 const shownOf = ({ waypoints }: Route): Waypoint[] => waypoints.filter(({ show }) => show)
 
@@ -123,8 +142,12 @@ test('a number that is typed in the itinerary stays in its cell, and renames no 
 
 test.each(cases)('a %s event in %s units comes back from its dataset lap by lap', (format, units) => {
   const route = twoLaps(format, units)
+  const post = shownOf(route).findLast(({ lat }) => lat > 45.01)!
+  post.geoSafetyItems = [crowdAt(post)]
   const { route: back } = datasetToRoute(JSON.parse(JSON.stringify(handedOut(route).dataset)))
   settle(back)
+  const withItems = (of: Route) => of.waypoints.findIndex(({ geoSafetyItems }) => geoSafetyItems?.length)
+  expect(withItems(back)).toBe(withItems(route))
   expect(back.stageStartTime).toBe('23:30')
   const km = units === 'statute' ? 1.609344 : 1
   const entries = (of: Route, kmPerUnit: number) =>

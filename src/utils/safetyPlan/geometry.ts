@@ -2,8 +2,8 @@ import { hasPosition, itemCoordinates } from '@/model/safety/items'
 import type { GeoSafetyItem, SafetyAreaItem } from '@/model/safety/types'
 import type { LatLng } from '@/model/types'
 import { haversineDistance } from '@/utils/route/trackDistance/haversineDistance'
-import { perpendicularOffset } from '@/utils/route/trackDistance/perpendicularOffset'
 import { getCachedTrackData, type TrackData, type TrackPosition } from '@/utils/route/trackDistance/trackData'
+import { besideTrack } from '@/utils/route/trackDistance/trackDistances'
 
 /** Metres to a degree of latitude, and to one of longitude at the equator. */
 export const M_PER_DEG = 111320
@@ -100,9 +100,9 @@ export interface TrackOffsetM {
   index: number
 }
 
-function offsetFrom(data: TrackData, point: LatLng): TrackOffsetM | null {
+function offsetFrom(data: TrackData, point: LatLng, heldBy?: number): TrackOffsetM | null {
   if (!data.waypointIndices.length) return null
-  const { metres, index, t } = perpendicularOffset(point, data)
+  const { metres, index, t } = besideTrack(point, data, heldBy)
   return { metres, index: data.waypointIndices[t > 0.5 ? index + 1 : index]! }
 }
 
@@ -115,15 +115,16 @@ export const offsetFromCoordinate = (
 export const offsetFromTrack = (item: GeoSafetyItem, track: readonly TrackPosition[]): TrackOffsetM | null =>
   hasPosition(item) ? offsetFromCoordinate(item.lat, item.lng, track) : null
 
-/** An area is as far from the road as its nearest corner. */
+/** An area is as far from the road as its nearest corner. `heldBy` is the position of its post on the track. */
 export function polygonOffsetFromTrack(
   area: SafetyAreaItem,
   track: readonly TrackPosition[],
+  heldBy?: number,
 ): TrackOffsetM | null {
   const data = getCachedTrackData(track)
   let nearest: TrackOffsetM | null = null
   for (const corner of itemCoordinates(area)) {
-    const offset = offsetFrom(data, corner)
+    const offset = offsetFrom(data, corner, heldBy)
     if (offset && (!nearest || offset.metres < nearest.metres)) nearest = offset
   }
   return nearest

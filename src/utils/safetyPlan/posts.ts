@@ -84,7 +84,8 @@ export function stageTextFor(waypoints: readonly Waypoint[], index: number): str
   if (isFilled(typed)) return String(typed).trim()
   const known = postIndexOf(waypoints)
   const begun = coveredOf(post, known)
-    .map((covered) => stageNumberOf(waypoints[covered]!.sectionHeader))
+    .map((covered) => waypoints[covered]!)
+    .map(({ show, sectionHeader }) => (show ? stageNumberOf(sectionHeader) : ''))
     .find(Boolean)
   const number = begun ?? known.stages[index]
   return number ? `SS${number}` : ''

@@ -2,7 +2,7 @@ import type { LatLng, Waypoint } from '@/model/types'
 import { neighbourEntry } from '../neighbourEntry'
 import { greatCircleDistance } from '../track/greatCircle'
 import { EARTH_RADIUS_METERS, haversineDistance } from './haversineDistance'
-import { perpendicularOffset, type Side } from './perpendicularOffset'
+import { perpendicularOffset, type Side, type TrackOffset } from './perpendicularOffset'
 import { boxAround, getCachedTrackData, type Stretch, type TrackData } from './trackData'
 
 /** Where a point lies along the track and beside it. Distances are metres. */
@@ -54,6 +54,14 @@ function passageBy(at: number, metres: number, { lats, lons }: TrackData): Stret
   return boxAround(lats, lons, first, end)
 }
 
+/** Measures a position against the track: where that waypoint is, when the position belongs to one. */
+export function besideTrack(point: LatLng, track: TrackData, heldBy = -1): TrackOffset {
+  const at = heldBy < 0 ? -1 : track.waypointIndices.indexOf(heldBy)
+  if (at < 0) return perpendicularOffset(point, track)
+  const reach = haversineDistance(point, { lat: track.lats[at]!, lng: track.lons[at]! })
+  return perpendicularOffset(point, { ...track, stretches: [passageBy(at, reach, track)] })
+}
+
 /**
  * Measures any position against the route's track. Quick enough for every move of the pointer. `heldBy` is the
  * place in the route of the waypoint that the position belongs to.
@@ -64,17 +72,15 @@ export function calculateTrackDistances(
   heldBy = -1,
 ): TrackDistanceResult {
   const track = getCachedTrackData(waypoints)
-  const { cumulativeDistances, waypointIndices, lats, lons } = track
+  const { cumulativeDistances, waypointIndices } = track
   if (!waypointIndices.length) return { ...NO_TRACK }
-  const at = waypointIndices.indexOf(heldBy)
-  const reach = at < 0 ? 0 : haversineDistance(point, { lat: lats[at]!, lng: lons[at]! })
-  const searched = at < 0 ? track : { ...track, stretches: [passageBy(at, reach, track)] }
-  const { index, t, metres, side, projection } = perpendicularOffset(point, searched)
+  const { index, t, metres, side, projection } = besideTrack(point, track, heldBy)
   const before = cumulativeDistances[index]!
   const fromStart = before + t * ((cumulativeDistances[index + 1] ?? before) - before)
 
   // Of two controls at one place, such as those of a regroup, the position belongs to its own.
-  const start = before === cumulativeDistances[at] ? heldBy : waypointIndices[index]!
+  const isOwn = heldBy >= 0 && before === cumulativeDistances[waypointIndices.indexOf(heldBy)]
+  const start = isOwn ? heldBy : waypointIndices[index]!
   return {
     ...alongTrack(fromStart, t < START_OF_SEGMENT ? Math.max(0, start - 1) : start, waypoints, track),
     perpendicularOffsetMeters: metres,

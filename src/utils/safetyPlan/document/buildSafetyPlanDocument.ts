@@ -60,7 +60,8 @@ export async function buildSafetyPlanDocument(
       .catch((): null => null)
     const visible = [...own, ...othersShown(others, target, capture)].map(itemOf)
     const cells = await deps.rowSvgs(waypoint).catch(() => undefined)
-    const covered = coveredIndices.map((at) => waypoints[at]!)
+    // One that is no entry any more has left its things to the post, but has no row.
+    const covered = coveredIndices.map((at) => waypoints[at]!).filter(({ show }) => show)
     const context = deps.contextFor(waypoint)
     return {
       index,

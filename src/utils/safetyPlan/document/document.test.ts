@@ -39,6 +39,10 @@ test('every post has its page, whatever the program cannot give', async () => {
   const third = plan.posts[2]!
   expect(third).toMatchObject({ mapImage: null, elevation: '–', qrImage: null, marshals: 16 })
   expect(third.coveredRows).toHaveLength(7)
+  const covered = route.waypoints[third.coveredIndices[0]!]!
+  covered.show = false
+  const again = (await buildSafetyPlanDocument(route, bareProgram(route))).posts[2]!
+  expect([again.coveredRows.length, again.summary.total]).toEqual([6, third.summary.total])
   expect(third.coversText).toMatch(/^WP \S+( \+ WP \S+){7}$/)
   expect(third.marshalRoster.map(({ role }) => role)).toEqual([
     ...Array<string>(8).fill('Post Chief'),
