@@ -1,10 +1,10 @@
 import { geoUrl } from '@/components/qr/geoUrl'
 import { settings } from '@/configs/settings'
-import type { IconElement, LayeredElement } from '@/model/elements'
+import { isIcon, type IconElement, type LayeredElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { deleteCustomUrlIcon } from '@/utils/drawing/edits/deleteElements'
-import { changeElement, findIconByName } from '@/utils/drawing/edits/elements'
+import { changeElement, elementOf, elementsOf, POSITION_CODES } from '@/utils/drawing/edits/elements'
 import {
   arrangeOrganizerNotes,
   isPlaceholderCode,
@@ -31,30 +31,36 @@ function keepCodesOf(store: ProgramStore, now: Waypoint, before: Waypoint | unde
   const hasLostAddress = before?.customURL && !now.customURL
   if (now.organizerNotes) void keepOrganizerCodes(store, now, before)
   for (const kind of KINDS) {
-    if (hasMoved || !before) void updateLatLonQRCode(store, now, kind, hasMoved)
+    // A code may have been pasted from another waypoint.
+    if (hasMoved || now[kind] !== before?.[kind]) void updateLatLonQRCode(store, now, kind, before)
     if (hasLostAddress) storeQuietly(store, now, kind, deleteCustomUrlIcon(now, kind))
   }
 }
 
-/** Makes a position code anew when the waypoint lies elsewhere than the code says. */
+/** Makes position codes anew when the waypoint lies elsewhere than they say. */
 async function updateLatLonQRCode(
   store: ProgramStore,
   waypoint: Waypoint,
   kind: CellKind,
-  hasMoved: boolean,
+  before: Waypoint | undefined,
 ): Promise<void> {
-  const code = findIconByName(waypoint, kind, 'QR GPS')
-  if (!code) return
   const uri = geoUrl(waypoint)
+  const wasHere = ({ eId }: LayeredElement) =>
+    !before || (geoUrl(before) === uri && elementOf(before, kind, eId) !== undefined)
   // Codes of older roadbooks don't tell what they hold, and the organiser's have a shorter form.
-  const isCurrent = code.qrUrl ? uri.startsWith(code.qrUrl) : !hasMoved
-  if (isCurrent) return
+  const isCurrent = (code: IconElement) =>
+    code.qrUrl ? [uri, uri.split('?')[0]].includes(code.qrUrl) : wasHere(code)
+  const codes = elementsOf(waypoint, kind)
+    .filter(isIcon)
+    .filter((icon) => POSITION_CODES.includes(icon.name ?? '') && !isCurrent(icon))
+  if (!codes.length) return
   const src = await generateBrandedQr(uri)
   const { roadbook, revisions } = store.state.roadbook
   const now = roadbook.waypoints[revisions.indexOf(waypoint.t_uuid)]
   if (!now || geoUrl(now) !== uri) return
   const renew = (element: LayeredElement) => ({ ...element, src, qrUrl: uri }) as IconElement
-  storeQuietly(store, now, kind, changeElement(now, kind, code.eId, renew))
+  const renewed = codes.reduce((edited, { eId }) => changeElement(edited, kind, eId, renew), now)
+  storeQuietly(store, now, kind, renewed)
 }
 
 /** The organiser's address codes follow the waypoint's address, and codes that came as pictures alone get theirs. */

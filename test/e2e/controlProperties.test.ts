@@ -104,13 +104,10 @@ test('what was chosen in the dialog stays when another row is clicked', async ({
     .toMatchObject({ zones: [{ type: 'service', direction: 'out' }] })
 })
 
-test('a code always leads to the address beside it', async ({ program, page }) => {
+test('a code always leads to the address beside it, and goes without one', async ({ program, page }) => {
   await begin(page, 'cross_country')
-  await drop(
-    page,
-    { id: 'code', name: 'QR Code', src: icons.radio.src, options: { url: '' } },
-    '.notescanvas',
-  )
+  const catalogueCode = { id: 'code', name: 'QR URL', src: icons.radio.src, options: { url: '' } }
+  await drop(page, catalogueCode, '.notescanvas')
   const dialog = page.getByRole('dialog')
   const address = dialog.getByLabel('Add Custom URL for QR Code')
 
@@ -128,4 +125,11 @@ test('a code always leads to the address beside it', async ({ program, page }) =
     })
   await program.clickMenuId('undo')
   await expect.poll(() => drawnOptions(page)).toEqual({ url: '' })
+
+  await drop(page, { ...catalogueCode, id: 'other' }, '.tulipcanvas')
+  await expect(address).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(dialog).toHaveCount(0)
+  const inTulip = () => read(page, ({ roadbook }) => roadbook.roadbook.waypoints[1]!.tulip.elements.length)
+  await expect.poll(inTulip).toBe(1)
 })

@@ -356,6 +356,12 @@ test('the codes in a drawing follow their waypoint', async ({ program, page }) =
   await expect.poll(codes).toMatchObject([{ eId: 'position' }])
   for (const _ of [1, 2]) await program.clickMenu('Edit', 'Undo')
   await expect.poll(codes).toEqual(before)
+
+  const pasted = { elements: [{ ...before[0]!, eId: 'pasted' }] }
+  await program.commit('updateWaypoint', { ...route.waypoints[1]!, notes: pasted })
+  await expect
+    .poll(() => read(page, ({ roadbook }) => JSON.stringify(roadbook.roadbook.waypoints[1]!.notes)))
+    .toMatch(/"qrUrl":"geo:0\.00\d+,0\?/)
 })
 
 test('of pictures dropped on a drawing, those that are none are named and the others drawn', async ({

@@ -177,9 +177,11 @@ export function readRecord(json: string): IconRecord | null {
 export async function dropUrlCode(cell: DrawingBase, record: IconRecord, event: ClickPlace): Promise<void> {
   if (cell.waypoint?.customURL) return
   const url = settings.VL_DEFAULT_QR_URL
-  const src = await codeOf(url)
-  if (!src) return
-  askForProperties(cell, record, addCode(cell, record, { src, url, x: 100, y: 64 }), event)
+  const src = url && (await codeOf(url))
+  if (src === null) return
+  // Without an address of its own it goes when the pane closes.
+  const code = src ? { src, url } : {}
+  askForProperties(cell, record, addCode(cell, record, { ...code, x: 100, y: 64 }), event)
 }
 
 export async function dropPositionCode(

@@ -3,6 +3,7 @@ import type { IconOptions } from '@/model/icons/iconRecord'
 import type { Waypoint } from '@/model/types'
 import type { RowIcon } from '@/utils/controls/waypointIcons'
 import { changeElement, elementOf } from './elements'
+import { lacksAddress } from './organizerNotes'
 
 const DRAWINGS = ['tulip', 'notes', 'organizerNotes'] as const
 
@@ -23,6 +24,14 @@ export function withIconOptions(waypoint: Waypoint, { eId }: IconPlace, options:
   if (waypointIcon?.eId === eId) return { ...waypoint, waypointIcon: { ...waypointIcon, options } }
   return DRAWINGS.reduce(
     (edited, kind) => changeElement(edited, kind, eId, (icon) => ({ ...icon, options }) as IconElement),
+    waypoint,
+  )
+}
+
+/** An address code that never got an address goes: whoever scans it would be led nowhere. */
+export function withoutBlankCode(waypoint: Waypoint, { eId }: IconPlace): Waypoint {
+  return DRAWINGS.reduce(
+    (edited, kind) => changeElement(edited, kind, eId, (code) => (lacksAddress(code) ? null : code)),
     waypoint,
   )
 }

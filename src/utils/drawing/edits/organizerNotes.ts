@@ -35,6 +35,10 @@ export function qrPayloadFor(
 export const isPlaceholderCode = (element: LayeredElement): element is IconElement =>
   isIcon(element) && isQrIcon(element) && element.src?.startsWith('/icons/') === true
 
+/** An address code that never got an address. */
+export const lacksAddress = (element: LayeredElement): boolean =>
+  isPlaceholderCode(element) && URL_CODES.includes(element.name ?? '') && !element.options?.url
+
 /** Icons side by side from an edge on, to the right or to the left. */
 function lineUp(icons: readonly IconElement[], from: number, direction: 1 | -1): IconElement[] {
   let edge = from
