@@ -20,7 +20,7 @@ import {
 import { safetyData, safetyItems } from './safetyForms'
 import { untouchedTrack } from './untouchedTulip'
 
-const sectionHeader = record({
+export const sectionHeader = record({
   routeRevised: words,
   section: words,
   day: words,

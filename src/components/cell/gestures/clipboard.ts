@@ -3,6 +3,7 @@ import { platform } from '@/api/platformAPI'
 import { addIcon } from '@/stores/view/icons/addIcons'
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import type { LayeredElement, Point } from '@/model/elements'
+import type { SectionHeader } from '@/model/types'
 import {
   besideLikes,
   readEntries,
@@ -10,8 +11,10 @@ import {
   ELEMENTS_ON_CLIPBOARD,
 } from '@/utils/drawing/edits/clipboard'
 import { makeWay } from '@/utils/drawing/edits/arrangeNotes'
+import { withPastedControls } from '@/utils/drawing/edits/dropControl'
 import { addElements } from '@/utils/drawing/edits/elements'
 import { keepInside } from '@/utils/drawing/edits/keepInside'
+import { hasPlaceFor } from '@/utils/drawing/etMarkers/editMarkers'
 import type { DrawingBase } from '../DrawingBase'
 import { tallnessOf } from '../pictures'
 
@@ -28,7 +31,7 @@ export async function onCanvasCopy(cell: DrawingBase, canvas: Canvas): Promise<b
     return element && element.type !== 'Track' ? [{ element, shownText }] : []
   })
   if (!copied.length) return false
-  const rtf = writeEntries(copied, scene.iconAssets)
+  const rtf = writeEntries(copied, scene.iconAssets, scene.waypoint.sectionHeader)
   // Takes the place of everything that was there.
   await platform.clipboard.write({ rtf, text: ELEMENTS_ON_CLIPBOARD })
   return true
@@ -50,7 +53,8 @@ export async function onCanvasPaste(cell: DrawingBase, at?: Point): Promise<void
       const [first, ...others] = pasted.elements
       const { scene } = cell
       const isAlone = scene && first && !others.length && !at
-      pasteCanvasObjects(cell, isAlone ? [besideLikes(first, scene.elements, scene.size)] : pasted.elements)
+      const elements = isAlone ? [besideLikes(first, scene.elements, scene.size)] : pasted.elements
+      pasteCanvasObjects(cell, elements, pasted.sectionHeader)
       return
     }
   }
@@ -58,16 +62,25 @@ export async function onCanvasPaste(cell: DrawingBase, at?: Point): Promise<void
 }
 
 /** Adds elements to the drawing and selects them. */
-function pasteCanvasObjects(cell: DrawingBase, elements: readonly LayeredElement[]): void {
+function pasteCanvasObjects(
+  cell: DrawingBase,
+  elements: readonly LayeredElement[],
+  sectionHeader?: SectionHeader,
+): void {
   const { scene } = cell
+  if (!scene) return
   // Roads meet in a tulip only.
-  const fitting = elements.filter(({ type }) => type !== 'Road' || cell.kind === 'tulip')
-  if (!fitting.length || !scene) return
+  const fitting = elements.filter(
+    (element) => (element.type !== 'Road' || cell.kind === 'tulip') && hasPlaceFor(scene.waypoint, element),
+  )
+  if (!fitting.length) return
   cell.toSelect = fitting.map(({ eId }) => eId)
   const whole = fitting.map((element) => keepInside(element, scene.size))
   cell.edit((waypoint) => {
-    const pasted = addElements(waypoint, cell.kind, ...whole)
-    if (cell.kind !== 'notes' || cell.isAssisted) return pasted
+    const added = addElements(waypoint, cell.kind, ...whole)
+    if (cell.kind !== 'notes') return added
+    const pasted = withPastedControls(added, whole, sectionHeader, scene)
+    if (cell.isAssisted) return pasted
     return whole.reduce((edited, { eId }) => makeWay(edited, eId, scene), pasted)
   })
 }

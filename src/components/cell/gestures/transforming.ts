@@ -1,6 +1,7 @@
 import { ActiveSelection, Textbox, util, type Canvas, type FabricObject } from 'fabric'
 import type { Waypoint } from '@/model/types'
 import { markersAsShown } from '@/utils/drawing/edits/arrangeNotes'
+import { deleteElements } from '@/utils/drawing/edits/deleteElements'
 import { changeElement } from '@/utils/drawing/edits/elements'
 import { isOutside, placeElement, type Placement } from '@/utils/drawing/edits/moveElement'
 import type { DrawingBase } from '../DrawingBase'
@@ -71,11 +72,12 @@ function applyModifiedObject(
   { kind, size }: Scene,
   mayLeave: boolean,
 ): Waypoint {
-  return changeElement(waypoint, kind, object.eId ?? '', (element) => {
-    if (object instanceof MarksShape) return draggedArrow(element, object.moved)
-    const at = absoluteTransform(object)
-    return mayLeave && isOutside(at, size, kind !== 'tulip') ? null : placeElement(element, at)
-  })
+  const { eId = '' } = object
+  if (object instanceof MarksShape)
+    return changeElement(waypoint, kind, eId, (element) => draggedArrow(element, object.moved))
+  const at = absoluteTransform(object)
+  if (mayLeave && isOutside(at, size, kind !== 'tulip')) return deleteElements(waypoint, kind, [eId])
+  return changeElement(waypoint, kind, eId, (element) => placeElement(element, at))
 }
 
 /** Lines don't move along with a selection, and a distance marker stands in the row of its own. */

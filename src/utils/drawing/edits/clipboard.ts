@@ -1,9 +1,11 @@
 import { TULIP_CENTER_Y } from '@/constants'
 import { tulipWidthFor } from '@/formatGeometry'
 import type { LayeredElement, Point, RoadElement } from '@/model/elements'
-import type { Format } from '@/model/types'
+import type { Format, SectionHeader } from '@/model/types'
 import { drawing } from '@/serializers/json/elementForms'
+import { sectionHeader } from '@/serializers/json/routeForm'
 import type { Size } from '../tulip/frame'
+import { isStageStart } from './dropControl'
 import { keepInside } from './keepInside'
 import { fieldsOf, isFields, listOf, numberOf, textOf, type Fields } from '@/utils/data/unknownFields'
 
@@ -12,6 +14,8 @@ interface CanvasClipboardEntry {
   rtf: string
   html?: string
   text?: string
+  /** Of a stage start: what its author has typed into the header that goes with it. */
+  header?: string
 }
 
 /** What the clipboard's plain text says while it holds elements. */
@@ -24,6 +28,7 @@ const COPIED_AS_THEY_ARE: ReadonlySet<unknown> = new Set(['Line', 'ArrowDistance
 export function writeEntries(
   elements: readonly { element: LayeredElement; shownText?: string }[],
   iconAssets: Readonly<Record<string, string>>,
+  sectionHeader?: SectionHeader,
 ): string {
   const entries = elements.flatMap(({ element, shownText = '' }): CanvasClipboardEntry[] => {
     switch (element.type) {
@@ -38,7 +43,8 @@ export function writeEntries(
       case 'Icon': {
         const { assetHash, src } = element
         const icon = assetHash && !src ? { ...element, src: iconAssets[assetHash] ?? '' } : element
-        return [{ rtf: JSON.stringify({ icon }), html: JSON.stringify(icon) }]
+        const header = isStageStart(element) && sectionHeader ? JSON.stringify(sectionHeader) : undefined
+        return [{ rtf: JSON.stringify({ icon }), html: JSON.stringify(icon), header }]
       }
       case 'Line':
       case 'ArrowDistance':
@@ -64,6 +70,8 @@ export interface Pasted {
   elements: LayeredElement[]
   /** Pictures that the roadbook keeps once for several icons. */
   assets: { hash: string; src: string }[]
+  /** Came with a stage start. */
+  sectionHeader?: SectionHeader
 }
 
 /** Reads copied elements; null when the text holds none of ours. A single one goes to the pointer. */
@@ -97,9 +105,11 @@ export function readEntries(rtf: string, at: Point | undefined, format: Format):
       elements.push({ ...copied.text, ...stored, type: 'Text', eId, ...placeOf(stored) })
     else if (COPIED_AS_THEY_ARE.has(copied.type)) elements.push({ ...copied, eId })
   }
-  const pasted = { elements, assets }
+  const headers = entries.filter(isFields).map(({ header }) => parse(header))
+  const pasted = { elements, assets, sectionHeader: headers.find(isFields) }
   // Another program may have written them.
   drawing(pasted, { skipped: 0 })
+  sectionHeader(pasted.sectionHeader, { skipped: 0 })
   return pasted as unknown as Pasted
 }
 

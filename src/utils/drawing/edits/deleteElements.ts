@@ -2,6 +2,7 @@ import type { IconElement, TextElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import { isTakenOver } from '../cellTexts/controlTexts'
 import type { CellKind } from '../tulip/frame'
+import { isStageStart } from './dropControl'
 import { elementOf, elementsOf, withElements } from './elements'
 
 const TAGS_WITH_COORDINATES = ['dss', 'ass', 'stop', 'tc']
@@ -28,7 +29,9 @@ function withoutCompanions(waypoint: Waypoint, kind: CellKind, icon: IconElement
   // The address goes in the same step: left standing, it would bring the icon back.
   if (icon.name === 'Custom URL') edited = withoutCustomUrl(edited)
   if (kind !== 'notes') return edited
-  if (icon.section_header_type) edited = { ...edited, sectionHeader: undefined }
+  // The header of a stage belongs to its start, whatever other control stands beside that.
+  if (icon.section_header_type && !elementsOf(edited, kind).some(isStageStart))
+    edited = { ...edited, sectionHeader: undefined }
   const tag = icon.smartTag
   if (!tag || isTakenOver(waypoint, tag)) return edited
   if (TAGS_WITH_COORDINATES.includes(tag)) edited = { ...edited, showCoordinates: false }

@@ -285,7 +285,7 @@ describe('the clipboard', () => {
     ['{\\rtf1 Hello}', null],
     ['{"a":1}', []],
     [JSON.stringify([{ lat: 1, lon: 2, tulip: {} }]), []],
-    [JSON.stringify([5, { rtf: '{"type":"Line","path":"M0"}' }]), [{ type: 'Line', path: [] }]],
+    [JSON.stringify([5, { rtf: '{"type":"Line","path":7}' }]), [{ type: 'Line', path: [] }]],
   ])('reads %s of another program as %j', (rtf, elements) => {
     const pasted = readEntries(rtf, undefined, 'cross_country')
     if (elements) expect(pasted?.elements).toMatchObject(elements)

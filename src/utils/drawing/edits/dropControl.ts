@@ -1,11 +1,16 @@
 import type { LayeredElement } from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { getEmptySectionHeader } from '@/model/sections'
-import type { Waypoint } from '@/model/types'
+import type { SectionHeader, Waypoint } from '@/model/types'
 import type { CellContext } from '../cellTexts/cellContext'
 import { isTakenOver, newControlText, addDistanceToNext, type ControlTag } from '../cellTexts/controlTexts'
 import type { CellKind } from '../tulip/frame'
 import { addElements, elementsOf, withElements } from './elements'
+
+const STAGE_START = 'special'
+
+export const isStageStart = (element: LayeredElement): boolean =>
+  element.type === 'Icon' && element.section_header_type === STAGE_START
 
 /** A stage rally control: in the notes it takes the place of one of its kind and opens or closes a section. */
 export function dropControl(
@@ -16,12 +21,25 @@ export function dropControl(
   // A control that is only drawn in a tulip exports no tag.
   if (kind === 'tulip') return { waypoint, icon: { ...icon, gpx_tags: undefined } }
   const section = icon.section_header_type
-  const isFirst = waypoint.waypointid === 0
-  if (kind !== 'notes' || !(section || isFirst)) return { waypoint, icon }
+  if (kind !== 'notes' || !(section || waypoint.waypointid === 0)) return { waypoint, icon }
+  const sectionHeader = headerWith(waypoint, section)
+  return { waypoint: { ...withoutControl(waypoint, icon), sectionHeader }, icon }
+}
 
-  const opens = section === 'special' || isFirst
-  const header = opens ? getEmptySectionHeader(section !== 'special') : undefined
-  return { waypoint: { ...withoutControl(waypoint, icon), sectionHeader: header }, icon }
+/** What an author can only have typed: the other fields are taken over from the header before. */
+const isTyped = ({ sSName, sSOrdinal, time, tcEnd, tcEndNumber, routeRevised }: SectionHeader): boolean =>
+  [sSName, sSOrdinal, time, tcEnd, tcEndNumber, routeRevised].some(Boolean)
+
+/** The header that stands at a waypoint with another control. Only a second stage start begins a new one. */
+function headerWith(
+  { waypointid, sectionHeader: header, notes }: Waypoint,
+  section: string | undefined,
+): SectionHeader | undefined {
+  const hadStart = notes.elements.some(isStageStart)
+  if (section === STAGE_START)
+    return header && !hadStart ? { ...header, transit: false } : getEmptySectionHeader(false)
+  if (waypointid === 0) return header ?? getEmptySectionHeader(true)
+  return header && (hadStart || isTyped(header)) ? header : undefined
 }
 
 function withoutControl(
@@ -48,7 +66,7 @@ const COMPANIONS: Readonly<Record<string, ControlTag>> = {
 /** Adds the texts that come along with a control, where the notes don't have them yet. */
 export function withCompanionTexts(
   waypoint: Waypoint,
-  icon: IconRecord,
+  icon: Pick<IconRecord, 'postRender' | 'smartTag'>,
   context: Omit<CellContext, 'waypoint'>,
 ): Waypoint {
   const name = icon.postRender ?? ''
@@ -65,4 +83,25 @@ export function withCompanionTexts(
     edited = addElements(edited, 'notes', addDistanceToNext(distance, { ...context, waypoint }))
   }
   return edited
+}
+
+/** Controls pasted into notes bring their texts along, and a stage start the header that was copied with it. */
+export function withPastedControls(
+  waypoint: Waypoint,
+  pasted: readonly LayeredElement[],
+  copied: SectionHeader | undefined,
+  context: Omit<CellContext, 'waypoint'>,
+): Waypoint {
+  const { sectionHeader: own } = waypoint
+  const written = Object.entries(own ?? {}).filter(([, value]) => value || value === false)
+  const opens = pasted.some(isStageStart)
+  const sectionHeader = opens
+    ? { ...getEmptySectionHeader(false), ...copied, ...Object.fromEntries(written) }
+    : own
+  return pasted
+    .filter((element) => element.type === 'Icon')
+    .reduce<Waypoint>((edited, icon) => withCompanionTexts(edited, icon, context), {
+      ...waypoint,
+      sectionHeader,
+    })
 }

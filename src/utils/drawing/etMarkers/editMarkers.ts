@@ -1,4 +1,4 @@
-import type { EtMarker, LayeredElement } from '@/model/elements'
+import type { EtMarker, IconElement, LayeredElement, TextElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import { drawsMarker, getEtMarkers } from './etMarkers'
 
@@ -30,4 +30,14 @@ export function keepEtMarkers(waypoint: Waypoint, isKept: (marker: EtMarker) => 
       ('etDistanceIndex' in element && kept.some(({ index }) => index === element.etDistanceIndex)),
   )
   return withEtMarkers(waypoint, kept, elements)
+}
+
+/** A distance marker is printed once, in the row from which it measures: no copy of its parts belongs elsewhere. */
+export function hasPlaceFor(waypoint: Waypoint, element: LayeredElement): boolean {
+  if (!drawsMarker(element)) return true
+  const { etDistanceIndex: index, src } = element as IconElement | TextElement
+  const isThere = waypoint.notes.elements.some(
+    (other) => drawsMarker(other) && 'src' in other && other.src === src && other.etDistanceIndex === index,
+  )
+  return !isThere && getEtMarkers(waypoint).some((marker) => marker.index === index)
 }
