@@ -18,9 +18,7 @@ export function followDrafting(store: ProgramStore): void {
   async function draft(uuids: readonly string[]) {
     // What drafting takes is loaded when it is first needed.
     const { draftTulips } = await import('@/stores/autoTulip/draftTulips')
-    const outcome = await draftTulips(store, uuids)
-    headings.note()
-    return outcome
+    return draftTulips(store, uuids, (uuid, passage) => headings.note(uuid, passage))
   }
 
   async function draftAll(): Promise<void> {
@@ -28,7 +26,8 @@ export function followDrafting(store: ProgramStore): void {
     isDraftingAll = true
     const { waypoints } = roadbook.roadbook
     const entries = roadbook.revisions.shown.map((index) => waypoints[index]!.t_uuid)
-    const { drafted, failures } = await draft(entries).finally(() => (isDraftingAll = false))
+    const { open, drafted, failures } = await draft(entries).finally(() => (isDraftingAll = false))
+    if (!open) toast.info(t('Nothing to draft: tulips that were drawn by hand or reviewed stay as they are.'))
     if (!failures.length) return
     if (drafted) toast.warning(t('Some tulips stay as they are: their roads could not be looked up.'))
     else toast.error(t('No tulip was drafted: the road data cannot be reached.'))
@@ -46,7 +45,7 @@ export function followDrafting(store: ProgramStore): void {
     () => roadbook.roadbook,
     () => {
       store.commit('resetAutoTulipGenerating')
-      headings.note()
+      headings.reset()
     },
   )
   store.watch(

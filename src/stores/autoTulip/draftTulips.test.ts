@@ -6,6 +6,7 @@ import type { TulipDrawing } from '@/model/elements'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
+import type { Passage } from '@/utils/autoTulip/junction/passage'
 import { createProgramStore } from '@/stores/createProgramStore'
 import { answerRoads, crossings } from '../../../test/fixtures/crossings'
 import { serveLocally, type LocalServer } from '../../../test/fixtures/localServer'
@@ -67,7 +68,7 @@ const drawn = (eId: string) => ({ type: 'Road' as const, end: { x: 30, y: -30 },
 
 it('drafts tulips, which are unsaved and await their review', async () => {
   open(undefined, undefined)
-  expect(await draftAll()).toEqual({ drafted: 2, failures: [] })
+  expect(await draftAll()).toEqual({ open: 2, drafted: 2, failures: [] })
   expect([0, 1].map(status)).toEqual(['auto', 'auto'])
   expect(sideRoads(1)).toMatchObject([{ typeId: 6, t_auto: true, end: { x: expect.closeTo(55.5, 0) } }])
   const { view, roadbook } = store.state
@@ -95,6 +96,39 @@ it('leaves alone what its author has drawn, before the run or during it', async 
   expect(sideRoads(2)).toMatchObject([{ t_auto: true }])
 })
 
+it('asks again for a waypoint that was moved, or that the route passes in another way since', async () => {
+  open(undefined, undefined, undefined)
+  let letGo = () => {}
+  hold = new Promise((resolve) => (letGo = resolve))
+  const passages = new Map<string, Passage>()
+  const uuids = waypoints().map(({ t_uuid }) => t_uuid)
+  const run = draftTulips(store, uuids, (uuid, passage) => passages.set(uuid, passage))
+  await vi.waitFor(() => expect(asked).toBeGreaterThan(1), 3000)
+  const [, second, third] = waypoints() as [Waypoint, Waypoint, Waypoint]
+  store.commit('updateWaypoint', { ...second, lon: second.lon + 0.001 })
+  // The route goes on from its last entry, on the road to the right.
+  const end = { ...getEmptyWaypoint(), lat: third.lat, lon: third.lon + 0.01 }
+  store.commit('appendWaypoints', [end])
+  letGo()
+  await run
+  expect([0, 1, 2].map(status)).toEqual(['auto', 'auto', 'auto'])
+  expect(passages.get(second.t_uuid)!.lon).toBe(second.lon + 0.001)
+  expect(sideRoads(2)).toMatchObject([{ end: { x: expect.closeTo(0, 0), y: expect.closeTo(-55.5, 0) } }])
+})
+
+it('leaves tulips to be reviewed whose roads alone could not be looked up', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  open(undefined, undefined)
+  const good = answer
+  answer = (request, response) => {
+    if (server.requests.length === 1) good(request, response)
+    else response.writeHead(400).end()
+  }
+  const { drafted, failures } = await draftAll()
+  expect([drafted, failures.length]).toEqual([1, 1])
+  expect([0, 1].map(status)).toEqual(['auto', 'auto'])
+})
+
 it('writes nothing into a roadbook that was opened since', async () => {
   open(undefined, undefined)
   let letGo = () => {}
@@ -114,7 +148,7 @@ it('ends as soon as it is called off, whatever the server does', async () => {
   const run = draftAll()
   await vi.waitFor(() => expect(asked).toBeGreaterThan(0), 3000)
   store.commit('resetAutoTulipGenerating')
-  expect(await run).toEqual({ drafted: 0, failures: [] })
+  expect(await run).toEqual({ open: 2, drafted: 0, failures: [] })
   expect([0, 1].map(status)).toEqual([undefined, undefined])
 })
 

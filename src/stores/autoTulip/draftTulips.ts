@@ -5,8 +5,9 @@ import { platform } from '@/api/platformAPI'
 import { isDrawnByHand, isSameDrawing } from '@/utils/autoTulip/draft/drawings'
 import { GIVE_UP_AFTER, RoadSearch, type FoundRoads } from '@/services/roads/findRoads'
 import { writeTulip } from '@/utils/autoTulip/draft/writeTulip'
+import { isSamePassage, passageAt, type Passage } from '@/utils/autoTulip/junction/passage'
 import { routeAround } from '@/utils/autoTulip/junction/routeAround'
-import { hasDraftedRoads, shouldRegenerateTulip } from '@/utils/autoTulip/review'
+import { hasDraftedRoads, reviewStatusOf, shouldRegenerateTulip } from '@/utils/autoTulip/review'
 
 /** Waypoints looked at together: the services answer while others are asked. */
 const AT_ONCE = 6
@@ -14,20 +15,32 @@ const AT_ONCE = 6
 const GATHER_MS = 50
 
 export interface DraftingOutcome {
+  /** How many tulips may be drafted: their authors have neither drawn nor reviewed them. */
+  open: number
   drafted: number
   /** Why waypoints were left as they are, where the roads could not be had. */
   failures: unknown[]
 }
 
+interface Finished {
+  waypoint: Waypoint
+  /** How the route passed when the roads were asked for. */
+  passage: Passage
+  found?: FoundRoads
+}
+
+/** Told of every new draft, and of how the route passes there. */
+type OnDrafted = (t_uuid: string, passage: Passage) => void
+
 /** One run that drafts tulips while their author goes on working. */
 class DraftRun {
-  private readonly outcome: DraftingOutcome = { drafted: 0, failures: [] }
+  private readonly outcome: DraftingOutcome = { open: 0, drafted: 0, failures: [] }
   private readonly route
   private readonly epoch
   private readonly search
   /** The tulips as they were when the run began. */
   private readonly before = new Map<string, TulipDrawing>()
-  private finished: { waypoint: Waypoint; found?: FoundRoads }[] = []
+  private finished: Finished[] = []
   private writing: ReturnType<typeof setTimeout> | undefined
   private done = 0
   private failuresInARow = 0
@@ -37,6 +50,7 @@ class DraftRun {
   constructor(
     private readonly store: ProgramStore,
     uuids: readonly string[],
+    private readonly onDrafted: OnDrafted,
   ) {
     this.route = store.state.roadbook.roadbook
     this.search = new RoadSearch(this.route.current_style === 'road_rally')
@@ -46,6 +60,7 @@ class DraftRun {
       if (tulip && shouldRegenerateTulip(tulip.t_reviewStatus) && !isDrawnByHand(tulip))
         this.before.set(uuid, tulip)
     }
+    this.outcome.open = this.before.size
   }
 
   async run(): Promise<DraftingOutcome> {
@@ -67,7 +82,8 @@ class DraftRun {
     unwatch()
     this.write()
     this.isOver = true
-    if (!this.isCurrent) return { drafted: this.outcome.drafted, failures: [] }
+    if (!this.isCurrent) return { ...this.outcome, failures: [] }
+    if (this.outcome.drafted && this.outcome.failures.length) this.keepForReview()
     this.store.commit('unmarkAutoTulipGenerating', uuids)
     return this.outcome
   }
@@ -93,10 +109,12 @@ class DraftRun {
     const waypoint = roadbook.waypoints[index]
     // Deleted since; its mark goes with the run's.
     if (!waypoint) return void this.done++
+    const passage = passageAt(roadbook.waypoints, index)
     let found: FoundRoads | undefined
     try {
-      const route = routeAround(roadbook.waypoints, index)
-      found = await this.search.findRoads(waypoint, route)
+      found = await this.search.findRoads(waypoint, routeAround(roadbook.waypoints, index))
+      // Moved since, or the route goes on elsewhere: the answer is for another tulip.
+      if (!this.isOver && !this.passesStill(uuid, passage)) return await this.draft(uuid)
       platform.ipc.send('auto-tulip-log', [`waypoint=${uuid}`, ...found.notes])
       this.outcome.drafted++
       this.failuresInARow = 0
@@ -107,8 +125,24 @@ class DraftRun {
     }
     if (this.isOver) return
     this.done++
-    this.finished.push({ waypoint, found })
+    this.finished.push({ waypoint, passage, found })
     this.writing ??= setTimeout(() => this.write(), GATHER_MS)
+  }
+
+  private passesStill(uuid: string, passage: Passage): boolean {
+    const { revisions, roadbook } = this.store.state.roadbook
+    const index = revisions.indexOf(uuid)
+    return index < 0 || isSamePassage(passage, passageAt(roadbook.waypoints, index))
+  }
+
+  /** Tulips whose roads could not be looked up are still to be seen to. */
+  private keepForReview(): void {
+    const left = [...this.before.keys()].flatMap((t_uuid) => {
+      const tulip = this.find(t_uuid)?.tulip
+      const isOpen = tulip && !reviewStatusOf({ tulip }) && !isDrawnByHand(tulip)
+      return isOpen ? [{ t_uuid, tulip: { ...tulip, t_reviewStatus: 'auto' as const } }] : []
+    })
+    if (left.length) this.store.commit('putDraftedTulips', left)
   }
 
   private write(): void {
@@ -117,9 +151,11 @@ class DraftRun {
     const finished = this.finished
     this.finished = []
     if (!this.isCurrent || !finished.length) return
-    const drafts = finished.flatMap(({ waypoint, found }) => {
+    const drafts = finished.flatMap(({ waypoint, passage, found }) => {
       const tulip = found && this.withDraft(waypoint, found)
-      return tulip ? [{ t_uuid: waypoint.t_uuid, tulip }] : []
+      if (!tulip) return []
+      this.onDrafted(waypoint.t_uuid, passage)
+      return [{ t_uuid: waypoint.t_uuid, tulip }]
     })
     if (drafts.length) this.store.commit('putDraftedTulips', drafts)
     this.reportProgress()
@@ -144,5 +180,8 @@ class DraftRun {
  * Drafts the tulips of these waypoints from road data. Those that their author has drawn, edited or approved
  * stay as they are.
  */
-export const draftTulips = (store: ProgramStore, uuids: readonly string[]): Promise<DraftingOutcome> =>
-  new DraftRun(store, uuids).run()
+export const draftTulips = (
+  store: ProgramStore,
+  uuids: readonly string[],
+  onDrafted: OnDrafted = () => {},
+): Promise<DraftingOutcome> => new DraftRun(store, uuids, onDrafted).run()

@@ -27,7 +27,7 @@ export interface DraftedRoads {
   /** The direction of arrival, which is up in the tulip. */
   heading: number
   sideRoads: SideRoad[]
-  /** Undefined where neither map nor pictures show it: the tulip then keeps what it has. */
+  /** Undefined where neither map nor pictures show it: the tulip then shows the route's own direction. */
   trackOut?: EncodedCurve
   trackInTypeId?: number
   isRoundabout: boolean

@@ -84,3 +84,18 @@ it('opens a narrow fork, and leaves the way out where it leads', () => {
   // A road that joins from behind.
   expect(directions(0, 170)).toEqual([0, 148])
 })
+
+it('takes back what an earlier draft has written', () => {
+  const sign = { ...writeTulip(tulip(), draft({ isRoundabout: true }), 'cross_country').elements.at(-1)! }
+  const earlier = writeTulip(
+    tulip(text),
+    draft({ isRoundabout: true, trackOut: road(10), sideRoads: [road(0)] }),
+    'cross_country',
+  )
+  const now = writeTulip(earlier, draft(), 'cross_country')
+  expect(types(now)).toEqual(['Track', 'Text'])
+  expect(now.elements[0]).toMatchObject({ roadOut: { handles: [] } })
+  expect((now.elements[0] as { roadOut: object }).roadOut).not.toHaveProperty('end')
+  // A sign that was there before any draft is its author's.
+  expect(types(writeTulip(tulip(sign), draft(), 'cross_country'))).toEqual(['Track', 'Icon'])
+})

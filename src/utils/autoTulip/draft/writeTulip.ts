@@ -4,6 +4,7 @@ import type { IconElement, LayeredElement, Point, RoadElement, TulipDrawing } fr
 import type { Format } from '@/model/types'
 import { trackOf } from '@/model/trackTypes'
 import { junctionOf } from '@/utils/drawing/tulip/frame'
+import { reviewStatusOf } from '../review'
 import type { DraftedRoads, SideRoad } from './draftRoads'
 import { headingOffWayIn, headingsOfSideRoads, rotateByCap } from './headings'
 
@@ -46,9 +47,16 @@ function roundaboutIcon(junction: Point): IconElement {
   }
 }
 
+/** The sign that an earlier draft has put there: whoever places one himself rarely hits the same spot. */
+function isDraftedRoundabout(element: LayeredElement, junction: Point): boolean {
+  if (element.type !== 'Icon' || element.id !== ROUNDABOUT_ICON_ID) return false
+  const { x, y, w } = element
+  return x === junction.x && y === junction.y && w === DEFAULT_ICON_WIDTH
+}
+
 /**
- * The tulip with the drafted roads in place of its side roads. Its track, icons and texts stay, the icons on
- * top of the roads.
+ * The tulip with the drafted roads in place of its side roads. Its icons and texts stay, on top of the roads,
+ * and so does its track; what an earlier draft wrote goes.
  */
 export function writeTulip(tulip: TulipDrawing, draft: DraftedRoads, format: Format): TulipDrawing {
   const track = trackOf(tulip)
@@ -68,12 +76,18 @@ export function writeTulip(tulip: TulipDrawing, draft: DraftedRoads, format: For
     eId: crypto.randomUUID(),
     t_auto: true,
   }))
+  const wasDrafted = reviewStatusOf({ tulip }) === 'auto'
+  const goes = (element: LayeredElement) =>
+    element.type === 'Road' || (wasDrafted && !draft.isRoundabout && isDraftedRoundabout(element, junction))
   const elements: LayeredElement[] = tulip.elements
-    .filter(({ type }) => type !== 'Road')
+    .filter((element) => !goes(element))
     .map((element) => {
       if (element !== track) return element
       const roadIn = trackInTypeId ? { ...track.roadIn, typeId: trackInTypeId } : track.roadIn
-      const roadOut = wayOut ? { ...track.roadOut, ...wayOut, typeId: trackOut.typeId } : track.roadOut
+      const { start: _start, end: _end, ...unshaped } = track.roadOut
+      const roadOut = wayOut
+        ? { ...track.roadOut, ...wayOut, typeId: trackOut.typeId }
+        : { ...unshaped, handles: [] }
       return { ...track, roadIn, roadOut }
     })
   const hasRoundabout = elements.some((element) => element.type === 'Icon' && element.isRoundabout)
