@@ -46,10 +46,10 @@ export interface SignPlace extends Point {
   scale: number
 }
 
-/** A code with anything over it can't be scanned: the sign makes way, and shrinks where it must. */
-export function signPlace(codes: readonly Box[], { area, markers }: NotesRoom, format: Format): SignPlace {
+/** The sign makes way for codes and for what the row prints, and shrinks where it must. */
+export function signPlace(codes: readonly Box[], { area, taken }: NotesRoom, format: Format): SignPlace {
   const home = { x: notesWidthFor(format) - SIGN.inset, y: SIGN.y }
-  const free = freeBoxes({ ...area, top: area.top - 1 }, [...codes, ...(markers?.lines ?? [])])
+  const free = freeBoxes({ ...area, top: area.top - 1 }, [...codes, ...taken])
   for (let scale = 1; scale > SMALLEST_SIGN; scale *= 0.95) {
     const place = nearestPlace(free, { width: SIGN.width * scale, height: SIGN.height * scale }, home)
     if (place) return { ...place, scale }
