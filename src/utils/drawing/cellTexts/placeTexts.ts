@@ -7,6 +7,7 @@ import {
   fitIntoCorner,
   fitNotes,
   fitText,
+  GAP,
   isWithin,
   widen,
   type NoteToFit,
@@ -46,7 +47,7 @@ export function placeTexts(
   const taken: Box[] = []
   const settle = ({ text, content, box }: StoredText, place?: TextPlace) => {
     if (place) places.set(text.eId, place)
-    taken.push(place ? boxOfText(place, content) : box)
+    taken.push(widen(place ? boxOfText(place, content) : box, GAP))
   }
   // Just put there, or moved for what the row prints: a text under one of them is there by chance.
   const stored = new Set<LayeredElement>(context.elements)

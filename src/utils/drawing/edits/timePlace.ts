@@ -1,8 +1,7 @@
 import { tulipWidthFor } from '@/formatGeometry'
 import type { LayeredElement, Point } from '@/model/elements'
-import { trackOf } from '@/model/trackTypes'
 import type { Format, Waypoint } from '@/model/types'
-import { defaultRoadOutEnd } from '../tulip/frame'
+import { roadOutEnd } from '../tulip/frame'
 
 const TIME = '${tsd}'
 const FOOT = 100
@@ -15,9 +14,9 @@ const LOWEST_WAY_OUT = 20
 export const isTime = (template: string | undefined) => template?.includes(TIME) === true
 
 /** Where the time to a waypoint stands in its tulip, clear of the track and of what the row prints there. */
-export function timePlace({ tulip, t_headingChange = 0 }: Waypoint, format: Format): Point {
+export function timePlace(waypoint: Waypoint, format: Format): Point {
   if (format === 'road_rally') return { x: 44, y: 12 }
-  const out = trackOf(tulip)?.roadOut.end ?? defaultRoadOutEnd(t_headingChange)
+  const out = roadOutEnd(waypoint)
   return { x: tulipWidthFor(format) - HALF_WIDTH - FRAME, y: out.x > 0 && out.y > LOWEST_WAY_OUT ? 15 : 120 }
 }
 

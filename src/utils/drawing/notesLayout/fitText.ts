@@ -84,7 +84,7 @@ export function fitText(
 const AIR = 2
 
 /** Between two notes, which would read on from one into the other. */
-const GAP = 3
+export const GAP = 3
 
 export const widen = ({ left, right, ...box }: Box, by: number) => ({
   ...box,

@@ -1,7 +1,8 @@
 import type { Point, TrackElement } from '@/model/elements'
 import { ROAD_IN_LENGTH, ROAD_OUT_LENGTH, TRACK_START, TULIP_HEIGHT } from '@/constants'
 import { notesWidthFor, tulipWidthFor } from '@/formatGeometry'
-import type { Format } from '@/model/types'
+import { trackOf } from '@/model/trackTypes'
+import type { Format, Waypoint } from '@/model/types'
 
 /** A waypoint's drawings, by the field that holds them. */
 export type CellKind = 'tulip' | 'notes' | 'organizerNotes'
@@ -47,3 +48,7 @@ export function defaultRoadOutEnd(headingChange: number): Point {
     y: Math.min(ROAD_OUT_LOWEST, -Math.cos(angle) * ROAD_OUT_LENGTH),
   }
 }
+
+/** Where a waypoint's road-out ends, from the junction. */
+export const roadOutEnd = ({ tulip, t_headingChange = 0 }: Waypoint): Point =>
+  trackOf(tulip)?.roadOut.end ?? defaultRoadOutEnd(t_headingChange)
