@@ -1,6 +1,7 @@
 import { request } from 'node:http'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { serveLocally } from '../fixtures/localServer'
 import { expect, test } from './program'
 
 /** What a message box or file dialog of the page has answered is kept in `self.answer`. */
@@ -92,6 +93,29 @@ test('a stranger gets no answer from the program’s server', async ({ program, 
   expect(await statusFor({ host: `127.0.0.1:${port}`, cookie })).toBe('nothing')
   expect(await statusFor({ host, cookie, origin: 'https://example.com' })).toBe('nothing')
   expect(await page.evaluate('document.cookie')).toBe('')
+})
+
+test('nothing on another port is sent the program’s token, and no page starts a launch', async ({ page }) => {
+  const spy = await serveLocally((_, response) => void response.end())
+  const outcome = (address: string, method = 'GET') =>
+    page.evaluate(
+      ([url, method]) =>
+        fetch(url!, {
+          method,
+          mode: 'no-cors',
+          credentials: 'include',
+          body: method === 'GET' ? null : '{}',
+        }).then(
+          () => 'answered',
+          () => 'refused',
+        ),
+      [address, method],
+    )
+  const { port } = new URL(spy.address)
+  expect(await outcome(`http://velmora.localhost:${port}/picture.png`)).toBe('refused')
+  expect(await outcome('/launch', 'POST')).toBe('refused')
+  expect(spy.requests).toEqual([])
+  spy.close()
 })
 
 test('the page stays where it is: links, scripts and dropped files lead nowhere', async ({

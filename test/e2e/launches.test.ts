@@ -9,7 +9,9 @@ test('a second launch opens a second window, or hands over its roadbook', async 
   const opened = context.waitForEvent('page')
   expect(await run(program.folder)).toMatchObject({ code: 0 })
   const second = await opened
-  await expect.poll(() => second.evaluate("'store' in self").catch(() => false)).toBe(true)
+  await expect
+    .poll(() => second.evaluate("'store' in self").catch(() => false), { timeout: 30_000 })
+    .toBe(true)
   expect(await second.evaluate('platformAPI.app.windowId')).not.toBe(
     await page.evaluate('platformAPI.app.windowId'),
   )

@@ -15,7 +15,8 @@ const asked: IncomingMessage[] = []
 const server = createServer((request, response) => {
   asked.push(request)
   const [status, body] = replies[request.url!] ?? [404, '']
-  response.writeHead(status).end(typeof body === 'string' ? body : JSON.stringify(body))
+  const location = status === 307 ? { location: String(body) } : {}
+  response.writeHead(status, location).end(typeof body === 'string' ? body : JSON.stringify(body))
 })
 
 beforeEach(async () => {
@@ -36,6 +37,20 @@ test('a password goes to no server without a secure address', async () => {
     expect(await askAccount('signIn', { password: 'secret' }), address).toEqual({ failure: 0 })
   }
   expect(ask).not.toHaveBeenCalled()
+  ask.mockRestore()
+})
+
+test('a password follows its server to secure addresses only', async () => {
+  replies['/api/v2/auth/sign_in'] = [307, '/moved']
+  replies['/moved'] = [200, { success: true }]
+  expect(await askAccount('signIn', { password: 'secret' })).toEqual({ body: { success: true } })
+  const ask = vi.spyOn(globalThis, 'fetch')
+  replies['/moved'] = [307, 'http://accounts.example/sign_in']
+  expect(await askAccount('signIn', { password: 'secret' })).toEqual({ failure: 0 })
+  expect(ask.mock.calls.map(([address]) => new URL(String(address)).hostname)).toEqual([
+    '127.0.0.1',
+    '127.0.0.1',
+  ])
   ask.mockRestore()
 })
 

@@ -27,11 +27,10 @@ const isPrivate = ({ protocol, hostname }: URL): boolean =>
 /** Passwords and tokens leave this machine encrypted, or not at all. */
 export async function askPrivately(
   address: string | URL,
-  question?: RequestOptions,
+  question?: Omit<RequestOptions, 'mayGoTo'>,
 ): ReturnType<typeof requestBytes> {
   if (!URL.canParse(address)) throw new RequestFailure(plainAddress(address), 'no server is set')
-  if (!isPrivate(new URL(address))) throw new RequestFailure(plainAddress(address), 'no secure address')
-  return requestBytes(address, question)
+  return requestBytes(address, { ...question, mayGoTo: isPrivate })
 }
 
 function parsed(text: string): unknown {

@@ -10,13 +10,15 @@ import {
   stat,
   unlink,
 } from 'node:fs/promises'
-import { join } from 'node:path'
+import { join, relative } from 'node:path'
 import { FS_CHANNELS, FS_SYNC_CHANNELS } from '@/api/channels'
 import { exactBytes, isByteSource } from '@/api/plainValue'
 import type { ByteSource, Encoding, FileRequests, FileStat, SyncFileRequests } from '@/api/platformAPI'
+import { isNative } from '@/model/fileKinds'
 import type { Runtime, WebContents } from '@/runtime/runtime'
 import type { PathConfinement } from '../files/pathConfinement'
 import { replaceFile } from '../files/replaceFile'
+import { keepDuringSave } from '../windows/autosaves'
 import { chooseFiles, chooseTarget } from './fileDialogs'
 import { answerBlocking, handleRequests } from './requests'
 
@@ -33,7 +35,8 @@ async function assertFile(path: string): Promise<void> {
 }
 
 /** What a page may do with files: each path is judged before anything is touched. */
-function confinedFiles({ assertPathAllowed }: PathConfinement) {
+function confinedFiles({ assertPathAllowed }: PathConfinement, userData: () => string) {
+  const isOwn = (path: string) => !relative(userData(), path).startsWith('..')
   return {
     async readFile(_: WebContents, path: string, encoding?: Encoding) {
       assertPathAllowed(path)
@@ -47,7 +50,13 @@ function confinedFiles({ assertPathAllowed }: PathConfinement) {
     },
     async writeFile(_: WebContents, path: string, data: string | ByteSource, encoding?: Encoding) {
       assertPathAllowed(path)
-      await replaceFile(path, writable(data), encoding ?? 'utf8')
+      const content = writable(data)
+      await replaceFile(path, content, {
+        encoding,
+        // Copies of roadbooks are for their author alone, whoever may read the profile.
+        mode: isOwn(path) ? 0o600 : undefined,
+        keepCopy: isNative(path) ? () => keepDuringSave(userData(), path, content) : undefined,
+      })
     },
     async exists(_: WebContents, path: string) {
       assertPathAllowed(path)
@@ -80,7 +89,7 @@ function confinedFiles({ assertPathAllowed }: PathConfinement) {
 export function registerFileSystemHandlers(runtime: Runtime, confinement: PathConfinement): void {
   const { app, ipcMain } = runtime
   const { assertPathAllowed } = confinement
-  const files = confinedFiles(confinement)
+  const files = confinedFiles(confinement, () => app.getPath('userData'))
 
   answerBlocking<SyncFileRequests>(ipcMain, FS_SYNC_CHANNELS, {
     readFileSync: files.readFile,

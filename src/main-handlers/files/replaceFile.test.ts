@@ -1,5 +1,6 @@
 import {
   chmodSync,
+  chownSync,
   lstatSync,
   mkdirSync,
   mkdtempSync,
@@ -7,6 +8,7 @@ import {
   readdirSync,
   statSync,
   symlinkSync,
+  utimesSync,
   writeFileSync,
 } from 'node:fs'
 import * as files from 'node:fs/promises'
@@ -68,6 +70,56 @@ test('a network share that knows no modes takes the file', async () => {
   await replaceFile(file, 'new')
   expect(refuse).toHaveBeenCalled()
   expect(readFileSync(file, 'utf8')).toBe('new')
+})
+
+test('a copy of the new content is kept while the file itself is written over', async () => {
+  const file = join(folder, 'stage.vl2')
+  writeFileSync(file, 'old')
+  const keepCopy = vi.fn(async () => {
+    steps.push(`kept beside ${readFileSync(file, 'utf8')}`)
+    return async () => void steps.push(`forgotten beside ${readFileSync(file, 'utf8')}`)
+  })
+  const steps: string[] = []
+  await replaceFile(file, 'second', { keepCopy })
+  expect(keepCopy).not.toHaveBeenCalled()
+  vi.mocked(files.open).mockRejectedValueOnce(Object.assign(new Error('protected'), { code: 'EACCES' }))
+  await replaceFile(file, 'third', { keepCopy })
+  expect(steps).toEqual(['kept beside second', 'forgotten beside third'])
+})
+
+test.skipIf(process.getuid?.() !== 0)('keeps the owner and the group, in place where it has to', async () => {
+  const file = join(folder, 'stage.vl2')
+  writeFileSync(file, 'old')
+  chownSync(file, 1234, 2345)
+  await replaceFile(file, 'new')
+  const owners = () => [statSync(file).uid, statSync(file).gid, readFileSync(file, 'utf8')]
+  expect(owners()).toEqual([1234, 2345, 'new'])
+
+  const handle = await files.open(file)
+  const refused = Object.assign(new Error('not yours'), { code: 'EPERM' })
+  vi.spyOn(Object.getPrototypeOf(handle) as typeof handle, 'chown').mockRejectedValueOnce(refused)
+  await handle.close()
+  const { ino } = statSync(file)
+  await replaceFile(file, 'newer')
+  expect([...owners(), statSync(file).ino]).toEqual([1234, 2345, 'newer', ino])
+  expect(readdirSync(folder)).toEqual(['stage.vl2'])
+})
+
+test('what a killed save has left beside the file goes with the next one', async () => {
+  const file = join(folder, 'stage.vl2')
+  for (const name of [
+    'stage.vl2',
+    '.stage.vl2.0123abcd.tmp',
+    '.stage.vl2.4567cdef.tmp',
+    '.stage.vl2.mine.tmp',
+  ])
+    writeFileSync(join(folder, name), 'x')
+  const long = new Date(Date.now() - 3_600_000)
+  utimesSync(join(folder, '.stage.vl2.0123abcd.tmp'), long, long)
+  await replaceFile(file, 'new')
+  // The other one is being written at this moment.
+  const left = ['.stage.vl2.4567cdef.tmp', '.stage.vl2.mine.tmp', 'stage.vl2']
+  await vi.waitFor(() => expect(readdirSync(folder).sort()).toEqual(left))
 })
 
 test('a file in a folder that takes no others keeps its content when writing fails half-way', async () => {

@@ -1,18 +1,31 @@
 import { randomBytes } from 'node:crypto'
-import { rmSync } from 'node:fs'
+import { rmSync, type Stats } from 'node:fs'
 import {
   access,
   constants,
   lstat,
   open,
   readFile,
+  readdir,
   realpath,
   rename,
   rm,
   stat,
   writeFile,
+  type FileHandle,
 } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
+
+export interface ReplaceOptions {
+  encoding?: BufferEncoding
+  /** Of a new file; one that is there keeps its own. */
+  mode?: number
+  /**
+   * Called before the old content has to go without the new one standing beside it. The result is called once
+   * the file is whole again.
+   */
+  keepCopy?(): Promise<() => Promise<void>>
+}
 
 const orMissing = <T>(lookup: Promise<T>): Promise<T | undefined> => lookup.catch(() => undefined)
 
@@ -30,67 +43,106 @@ async function discard(path: string): Promise<void> {
   unfinished.delete(path)
 }
 
-/** Writes and flushes a new file beside the target; undefined where the folder refuses one. */
+/** Short enough for the longest names, whose letters may take four bytes each. */
+const temporaryStart = (target: string) => `.${[...basename(target)].slice(0, 40).join('')}.`
+const TEMPORARY_END = /^[\da-f]{8}\.tmp$/
+
+/** So long nobody has written into a file that is still being written. */
+const LEFT_AFTER_MS = 60_000
+
+/** Removes what a save that was killed has left beside its file. */
+async function clearAway(target: string): Promise<void> {
+  const start = temporaryStart(target)
+  for (const name of await readdir(dirname(target))) {
+    if (!name.startsWith(start) || !TEMPORARY_END.test(name.slice(start.length))) continue
+    const path = join(dirname(target), name)
+    if (!unfinished.has(path) && Date.now() - (await stat(path)).mtimeMs > LEFT_AFTER_MS) await rm(path)
+  }
+}
+
+/** Gives a new file the owner, the group and the mode of the one that it replaces; false where the system refuses. */
+async function takeAfter(file: FileHandle, old: Stats): Promise<boolean> {
+  const { uid, gid } = await file.stat()
+  const isTheirs = uid === old.uid && gid === old.gid
+  if (
+    !isTheirs &&
+    !(await file.chown(old.uid, old.gid).then(
+      () => true,
+      () => false,
+    ))
+  )
+    return false
+  // The creation mode went through the process's mask. Some network shares know no modes.
+  await orMissing(file.chmod(old.mode & 0o7777))
+  return true
+}
+
+/** Writes and flushes a new file beside the target; undefined where it cannot take the old one's place as it was. */
 async function writeBeside(
   target: string,
   data: string | Uint8Array,
-  encoding: BufferEncoding,
-  mode?: number,
-) {
-  // Short enough for the longest names, whose letters may take four bytes each.
-  const name = [...basename(target)].slice(0, 40).join('')
-  const path = join(dirname(target), `.${name}.${randomBytes(4).toString('hex')}.tmp`)
-  const file = await open(path, 'wx', mode).catch(unlessDiskIsFull)
+  { encoding, mode }: ReplaceOptions,
+  old: Stats | undefined,
+): Promise<string | undefined> {
+  const path = join(dirname(target), `${temporaryStart(target)}${randomBytes(4).toString('hex')}.tmp`)
+  const file = await open(path, 'wx', old ? old.mode & 0o7777 : mode).catch(unlessDiskIsFull)
   if (!file) return undefined
   unfinished.add(path)
+  let isWritten = false
   try {
+    if (old && !(await takeAfter(file, old))) return undefined
     await file.writeFile(data, encoding)
-    // The creation mode went through the process's mask. Some network shares know no modes.
-    if (mode !== undefined) await file.chmod(mode).catch(() => undefined)
     await file.sync()
+    isWritten = true
     return path
-  } catch (error) {
-    await discard(path)
-    throw error
   } finally {
     await file.close()
+    if (!isWritten) await discard(path)
   }
 }
 
 /** Writes into the file itself; a failure half-way brings the old content back. */
-async function writeInPlace(path: string, data: string | Uint8Array, encoding: BufferEncoding) {
+async function writeInPlace(
+  path: string,
+  data: string | Uint8Array,
+  { encoding, keepCopy }: ReplaceOptions,
+): Promise<void> {
   const old = await orMissing(readFile(path))
+  const release = old && (await keepCopy?.())
   try {
     await writeFile(path, data, { encoding, flush: true })
   } catch (error) {
-    if (old) await writeFile(path, old)
+    if (old) await writeFile(path, old, { flush: true })
+    await release?.()
     throw error
   }
+  await release?.()
 }
 
 /**
  * Creates or replaces a file so that it never stands half written: the old one stays until the new
- * one is complete. Links are followed and the file's mode is kept. Where the folder refuses a new
- * file or the move, the file is written in place.
+ * one is complete. Links are followed; the file's mode, owner and group are kept. Where that or the
+ * folder refuses a new file or the move, the file is written in place.
  */
 export async function replaceFile(
   path: string,
   data: string | Uint8Array,
-  encoding: BufferEncoding = 'utf8',
+  options: ReplaceOptions = {},
 ): Promise<void> {
   const target = await orMissing(realpath(path))
   const old = target && (await stat(target))
   const leadsNowhere = !target && (await orMissing(lstat(path)))
-  if (leadsNowhere || (old && !old.isFile())) return writeFile(path, data, encoding)
+  if (leadsNowhere || (old && !old.isFile())) return writeFile(path, data, options.encoding)
   // A move would replace a file that is protected from writing.
   if (target) await access(target, constants.W_OK)
 
-  const fresh = await writeBeside(target ?? path, data, encoding, old ? old.mode & 0o7777 : undefined)
-  if (!fresh) return writeInPlace(path, data, encoding)
+  const fresh = await writeBeside(target ?? path, data, options, old || undefined)
+  if (!fresh) return writeInPlace(path, data, options)
   try {
     await rename(fresh, target ?? path)
     unfinished.delete(fresh)
   } catch {
-    await writeInPlace(path, data, encoding).finally(() => discard(fresh))
+    await writeInPlace(path, data, options).finally(() => discard(fresh))
   }
+  if (target) void clearAway(target).catch(() => undefined)
 }

@@ -14,9 +14,15 @@ export async function fetchTile(address: unknown): Promise<{ status: number; dat
     // The reason would name the address, and with it the user's key.
     throw new Error(`No answer from ${url.host}`)
   })
-  const data = new Uint8Array(await answer.arrayBuffer())
-  if (data.byteLength > LARGEST_TILE) throw new Error(`${url.host} sends more than a tile`)
-  return { status: answer.status, data: exactBytes(data) }
+  const parts: Uint8Array[] = []
+  let size = 0
+  // A few compressed bytes can hold gigabytes.
+  for await (const part of answer.body ?? []) {
+    parts.push(part as Uint8Array)
+    size += (part as Uint8Array).length
+    if (size > LARGEST_TILE) throw new Error(`${url.host} sends more than a tile`)
+  }
+  return { status: answer.status, data: exactBytes(Buffer.concat(parts)) }
 }
 
 export const registerTiles = ({ ipcMain }: Runtime): void => answerRequest(ipcMain, 'map:tile', fetchTile)

@@ -1,4 +1,5 @@
 import { existsSync, readdirSync, renameSync, rmSync } from 'node:fs'
+import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 // Each page keeps its unsaved roadbook in autosave-<page id>.json; a starting page offers every
@@ -32,6 +33,28 @@ export function stageAutosavesForRecovery(folder: string, onlyPage?: number): vo
     } catch (error) {
       console.error(`[recovery] cannot stage ${name}:`, error)
     }
+  }
+}
+
+/**
+ * Keeps a roadbook while its file is written over; the next start offers it if that is cut short. The result
+ * forgets it.
+ */
+export async function keepDuringSave(folder: string, filepath: string, roadbook: string | Uint8Array) {
+  const now = new Date()
+  const copy = join(folder, `autosave-${now.getTime()}`)
+  const files = {
+    [`${copy}.meta.json`]: JSON.stringify({ filepath, savedAt: now }),
+    [`${copy}.json`]: roadbook,
+  }
+  try {
+    for (const [path, data] of Object.entries(files))
+      await writeFile(path, data, { mode: 0o600, flush: true })
+  } catch (error) {
+    console.warn('[files] no copy can be kept during a save:', error)
+  }
+  return async () => {
+    for (const path of Object.keys(files)) await rm(path, { force: true })
   }
 }
 

@@ -129,7 +129,8 @@ export class Browser {
     return [
       ...SWITCHES,
       `--user-data-dir=${folder}`,
-      `--host-resolver-rules=MAP velmora.localhost:80 127.0.0.1:${this.server.port}`,
+      // Cookies know no ports: whoever listens on another one under this name would be sent the token.
+      `--host-resolver-rules=MAP velmora.localhost:80 127.0.0.1:${this.server.port},MAP velmora.localhost ~NOTFOUND`,
       // Keeps away the bar that warns of rarely used switches such as the one above.
       '--test-type',
       // The administrator, as in a container, gets no sandbox.

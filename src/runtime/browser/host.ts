@@ -124,7 +124,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     lock: (profile) =>
       lock.acquire(
         profile,
-        { port: server.port, cookie: `${server.cookie.name}=${server.token}` },
+        { port: server.port, cookie: `${server.cookie.name}=${server.token}`, key: server.launchKey },
         { argv: process.argv, workingFolder: process.cwd() },
       ),
     closeWindows: () => windows.all.forEach((window) => window.close()),

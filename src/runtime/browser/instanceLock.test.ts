@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdtempSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
@@ -11,7 +11,7 @@ const RUNNING_INSTANCE = `
 const { execSync } = require('node:child_process')
 const { parentPort } = require('node:worker_threads')
 const server = require('node:http').createServer((request, response) => {
-  parentPort.postMessage({ cookie: request.headers.cookie, processes: execSync('ps -ewwo args').toString() })
+  parentPort.postMessage({ headers: request.headers, processes: execSync('ps -ewwo args').toString() })
   response.end()
 })
 server.listen(0, '127.0.0.1', () => parentPort.postMessage(server.address().port))
@@ -24,13 +24,16 @@ test.skipIf(process.platform === 'win32')(
     const [port] = (await once(instance, 'message')) as [number]
     const profile = mkdtempSync(join(tmpdir(), 'profile-'))
     const cookie = 'velmora=the-key'
-    writeFileSync(join(profile, 'instance.json'), JSON.stringify({ pid: process.pid, port, cookie }))
+    const key = 'for launches alone'
+    writeFileSync(join(profile, 'instance.json'), JSON.stringify({ pid: process.pid, port, cookie, key }))
 
     const heard = once(instance, 'message')
-    expect(new InstanceLock().acquire(profile, { port: 1, cookie: '' }, {})).toBe(false)
-    const [seen] = (await heard) as [{ cookie: string; processes: string }]
-    expect(seen.cookie).toBe(cookie)
-    expect(['/launch', 'the-key'].map((text) => seen.processes.includes(text))).toEqual([true, false])
+    expect(new InstanceLock().acquire(profile, { port: 1, cookie: '', key: '' }, {})).toBe(false)
+    const [seen] = (await heard) as [{ headers: object; processes: string }]
+    expect(seen.headers).toMatchObject({ cookie, 'x-velmora-launch': key })
+    const isShown = ['/launch', 'the-key', key].map((text) => seen.processes.includes(text))
+    expect(isShown).toEqual([true, false, false])
+    expect(statSync(profile).mode & 0o777).toBe(0o700)
     await instance.terminate()
   },
 )

@@ -1,23 +1,26 @@
 import { spawnSync } from 'node:child_process'
-import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { writeFailureText } from '@/utils/files/openFailure'
+import { LAUNCH_KEY } from './server'
 
 /** How another launch reaches the running instance. Only the profile's owner can read it. */
 interface Holder {
   pid: number
   port: number
   cookie: string
+  /** Only another launch shows this one. */
+  key: string
 }
 
 /**
- * Runs in a process of its own, because the caller has to wait for the answer. The cookie comes in its
+ * Runs in a process of its own, because the caller has to wait for the answer. The secrets come in its
  * environment: every user of the machine can read a command line.
  */
 const HAND_OVER = `
 const { request } = require('node:http')
-const { PORT: port, COOKIE: cookie } = process.env
-const post = request({ host: '127.0.0.1', port, path: '/launch', method: 'POST', headers: { host: 'velmora.localhost', cookie } },
+const { PORT: port, COOKIE: cookie, KEY: key } = process.env
+const post = request({ host: '127.0.0.1', port, path: '/launch', method: 'POST', headers: { host: 'velmora.localhost', cookie, '${LAUNCH_KEY}': key } },
   (answer) => process.exit(answer.statusCode === 200 ? 0 : 1))
 post.on('error', () => process.exit(1))
 process.stdin.pipe(post)
@@ -42,6 +45,15 @@ function read(path: string): string {
 
 const pause = (ms: number) => Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, ms)
 
+/** Copies of roadbooks lie in the profile that others may not read in their own places. */
+function keepFromOthers(profile: string): void {
+  try {
+    chmodSync(profile, 0o700)
+  } catch {
+    // A folder that belongs to somebody else, or a disk without modes.
+  }
+}
+
 /** One instance a profile: a file in the profile says who runs and where it listens. */
 export class InstanceLock {
   private path = ''
@@ -54,6 +66,7 @@ export class InstanceLock {
     const lock = JSON.stringify({ pid: process.pid, ...own })
     try {
       mkdirSync(profile, { recursive: true })
+      keepFromOthers(profile)
       for (let attempt = 0; attempt < 20; attempt++) {
         if (this.create(lock)) return true
         const found = read(this.path)
@@ -105,9 +118,9 @@ export class InstanceLock {
   }
 
   /** A number can belong to another program by now, so only an answer proves that the instance lives. */
-  private handOver({ port, cookie }: Holder, launch: unknown): boolean {
+  private handOver({ port, cookie, key }: Holder, launch: unknown): boolean {
     const { status, signal } = spawnSync(process.execPath, ['-e', HAND_OVER], {
-      env: { ...process.env, PORT: String(port), COOKIE: cookie },
+      env: { ...process.env, PORT: String(port), COOKIE: cookie, KEY: key },
       input: JSON.stringify(launch),
       timeout: 10_000,
     })

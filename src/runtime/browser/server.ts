@@ -10,6 +10,8 @@ const HOST = 'velmora.localhost'
 export const ORIGIN = `http://${HOST}`
 
 const COOKIE = 'velmora'
+/** The header in which another launch shows that it can read this one's lock. */
+export const LAUNCH_KEY = 'x-velmora-launch'
 
 /** Where a new window starts: its request waits to be led to the window's page. */
 export interface Opening {
@@ -28,12 +30,20 @@ export interface ServerHandlers {
   takeLaunch(launch: unknown): boolean
 }
 
+/** Takes as long for a wrong guess as for a right one. */
+function isSame(given: string | string[] | undefined, expected: string): boolean {
+  const [one, other] = [Buffer.from(String(given)), Buffer.from(expected)]
+  return one.length === other.length && timingSafeEqual(one, other)
+}
+
 /**
  * Carries the pages and their messages. It listens on this machine only and hangs up on whoever does
  * not carry this start's token, so no other page, program or user gets a word out of it.
  */
 export class LoopbackServer {
   readonly token = randomBytes(32).toString('hex')
+  /** No page knows it. */
+  readonly launchKey = randomBytes(32).toString('hex')
   private readonly http = createServer((request, response) => void this.serve(request, response))
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 2 ** 31 - 1 })
   private readonly openings = new Map<string, Promise<string>>()
@@ -66,13 +76,10 @@ export class LoopbackServer {
 
   private isTrusted({ headers }: IncomingMessage): boolean {
     const given = headers.cookie?.split('; ').find((cookie) => cookie.startsWith(`${COOKIE}=`))
-    const expected = Buffer.from(`${COOKIE}=${this.token}`)
-    const token = Buffer.from(given ?? '')
     return (
       headers.host === HOST &&
       (headers.origin === undefined || headers.origin === ORIGIN) &&
-      token.length === expected.length &&
-      timingSafeEqual(token, expected)
+      isSame(given, `${COOKIE}=${this.token}`)
     )
   }
 
@@ -90,13 +97,17 @@ export class LoopbackServer {
     try {
       if (request.method === 'GET') await this.sendPage(request.url ?? '/', response)
       else if (first === 'sync') response.end(await this.handlers.answerSync(key, await buffer(request)))
-      else if (first === 'launch' && this.handlers.takeLaunch(JSON.parse((await buffer(request)).toString())))
-        response.end()
+      else if (first === 'launch' && (await this.takeLaunch(request))) response.end()
       else request.socket.destroy()
     } catch (error) {
       console.error('[server] request failed:', error)
       request.socket.destroy()
     }
+  }
+
+  private async takeLaunch(request: IncomingMessage): Promise<boolean> {
+    if (!isSame(request.headers[LAUNCH_KEY], this.launchKey)) return false
+    return this.handlers.takeLaunch(JSON.parse((await buffer(request)).toString()))
   }
 
   private async sendPage(path: string, response: ServerResponse): Promise<void> {

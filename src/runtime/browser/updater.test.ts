@@ -89,7 +89,9 @@ test("an update keeps the installation's settings and brings new ones", async ()
 
 test('an update of another hand, or an old one under a new name, is refused', async () => {
   publish('2.0.0', { key: generateKeyPairSync('ed25519').privateKey })
-  expect(await downloadUpdate()).toMatch('signature')
+  expect(await downloadUpdate()).toMatch('signature of its maker')
+  answers['/feed.json'] = JSON.stringify({ version: '2.0.0', url: 'program.zip' })
+  expect(await downloadUpdate()).toMatch('signature of its maker')
   publish('2.0.0', { inside: '1.0.0' })
   expect(await downloadUpdate()).toMatch('not version 2.0.0')
 })

@@ -12,7 +12,7 @@ interface Release extends UpdateInfo {
   /** A zip of the program's folder; its address may be relative to the feed's. */
   url: string
   /** The archive's Ed25519 signature, in base64. */
-  signature: string
+  signature?: string
 }
 
 const isNewer = (version: string, than: string) =>
@@ -46,7 +46,7 @@ function openArchive(archive: Buffer, { version, signature }: Release): ProgramF
     format: 'der',
     type: 'spki',
   })
-  if (!verify(null, archive, key, Buffer.from(signature, 'base64')))
+  if (!verify(null, archive, key, Buffer.from(String(signature ?? ''), 'base64')))
     throw new Error(phrase('The update does not carry the signature of its maker'))
   const files = unzipSync(archive)
   const held = JSON.parse(strFromU8(files['package.json'] ?? new Uint8Array())) as { version?: string }
