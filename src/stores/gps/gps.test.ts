@@ -98,7 +98,7 @@ it('has its receiver back when another window has disconnected it', async () => 
   await store.dispatch('gpsStartRecording')
   drive(50)
   tell('gps:evt:state', 'disconnected', 'Disconnected')
-  await vi.advanceTimersByTimeAsync(5000)
+  await vi.advanceTimersByTimeAsync(1000)
   expect(connected).toHaveLength(2)
   drive(50)
   await store.dispatch('gpsStopRecording')

@@ -14,8 +14,9 @@ import { gpsMutations } from './mutations'
 import { recordingSink } from './recording'
 import { gpsIsRecording, type GpsActions, type GpsModuleState } from './types'
 
-/** Pause before a recording looks for its lost receiver again. */
+/** Pause before a recording looks for its lost receiver again, and before it takes back the one that another window has let go. */
 const SEARCH_AGAIN_MS = 5000
+const TAKE_BACK_MS = 1000
 
 /** A straight is recorded at its end: this long after its first point at the latest, unless the car stands. */
 const LONGEST_LEG_MS = 120_000
@@ -84,12 +85,13 @@ export function createGpsModule() {
     const isLost = () => gpsIsRecording(gps) && ['error', 'disconnected'].includes(gps.connectionState)
     clearTimeout(search)
     if (!isLost()) return
-    search = setTimeout(async () => {
+    const look = async () => {
       // It may come back under another name.
       await store.dispatch('gpsListPorts')
       if (isLost() && gps.selectedPath) await connect(store, gps.selectedPath)
       else searchAgain(store)
-    }, SEARCH_AGAIN_MS)
+    }
+    search = setTimeout(look, gps.connectionState === 'error' ? SEARCH_AGAIN_MS : TAKE_BACK_MS)
   }
 
   async function connect(store: ProgramStore, path: string): Promise<void> {

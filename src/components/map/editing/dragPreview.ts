@@ -24,8 +24,10 @@ const NOTHING = feature({ type: 'LineString', coordinates: [] })
 export function dragPreview(context: MapContext): DragPreview {
   const { map } = context
   const layers = ['lineDraggingLayer', 'pointDraggingLayer']
+  let isShown = false
 
   context.onStyle(() => {
+    isShown = false
     context.addSource('lineDraggingSource', { type: 'geojson', data: NOTHING })
     context.addSource('pointDraggingSource', { type: 'geojson', data: NOTHING })
     context.addLayer({
@@ -48,7 +50,6 @@ export function dragPreview(context: MapContext): DragPreview {
     })
   })
 
-  let isShown = false
   function setShown(now: boolean): void {
     if (isShown === now) return
     isShown = now

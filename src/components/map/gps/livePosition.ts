@@ -79,9 +79,9 @@ export function livePosition(context: MapContext): void {
   }
   const recentre = () => ease(RECENTRE_MS)
 
-  // A new connection asks for the car; one that comes out of a tunnel does not.
+  // A new connection asks for the car; a tunnel does not, nor a recording that gets its receiver back.
   watch(
-    () => gpsConnected(gps) || gps.connectionState === 'stale',
+    () => gpsIsRecording(gps) || gpsConnected(gps) || gps.connectionState === 'stale',
     () => {
       isFollowing = true
       centre = undefined
