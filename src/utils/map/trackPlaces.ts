@@ -22,9 +22,6 @@ export const eastOf = (lon: number): number => lon / 360 + 0.5
 export const southOf = (lat: number): number =>
   0.5 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / (2 * Math.PI)
 
-/** On that plane some three metres: as near to an entry of the roadbook, a place is the entry itself. */
-export const ON_AN_ENTRY = 0.00003 / 360
-
 /** A leg that is driven back is measured from its other end, and so lies a hair elsewhere. */
 const ROUNDING = 1e-13
 

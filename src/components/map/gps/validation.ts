@@ -1,7 +1,10 @@
 import { watch } from 'vue'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
-import { eastOf, ON_AN_ENTRY, southOf } from '@/utils/map/trackPlaces'
+import { eastOf, southOf } from '@/utils/map/trackPlaces'
 import type { MapContext } from '../context'
+
+/** On the map's plane some three metres: a receiver cannot tell whose place it is. */
+const ONE_PLACE = 0.00003 / 360
 
 /** Has the roadbook follow a car that drives its route, and takes the waypoints that were missed. */
 export function validation(
@@ -23,7 +26,7 @@ export function validation(
   function follow([lon, lat]: [lon: number, lat: number]): void {
     const index = track.nearestPoint(eastOf(lon), southOf(lat), Infinity, {
       entriesOnly: true,
-      blur: ON_AN_ENTRY,
+      blur: ONE_PLACE,
       // On its second lap the car comes to the places of the first again.
       from: Math.max(0, revisions.indexOf(reached)),
     })

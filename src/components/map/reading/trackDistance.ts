@@ -3,7 +3,6 @@ import { Popup, type LngLat } from 'maplibre-gl'
 import { onScopeDispose } from 'vue'
 import { t } from '@/configs/i18nPage'
 import { distancesAt } from '@/utils/map/distancesAt'
-import { eastOf, ON_AN_ENTRY, southOf } from '@/utils/map/trackPlaces'
 import type { MapContext } from '../context'
 
 /** The pointer has to rest so long before the distances show. */
@@ -28,12 +27,9 @@ export function trackDistance({ map, store, pointer, fields, track }: MapContext
   function show(): void {
     frame = undefined
     if (!place || !track.length) return
-    const at = place.wrap()
-    const entry = track.nearestPoint(eastOf(at.lng), southOf(at.lat), ON_AN_ENTRY, {
-      entriesOnly: true,
-      blur: ON_AN_ENTRY,
-    })
-    const distances = distancesAt(roadbook.roadbook, at, entry)
+    const hit = pointer.hitAt(place)
+    const isEntry = hit?.kind === 'point' && roadbook.roadbook.waypoints[hit.index]!.show
+    const distances = distancesAt(roadbook.roadbook, place.wrap(), isEntry ? hit.index : undefined)
     const rows = document.createElement('dl')
     for (const [name, figure] of [
       [t('FROM START:'), distances.fromStart],
