@@ -2,6 +2,7 @@ import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { gpsIsRecording } from '@/stores/gps/types'
+import { isUnsaved } from '@/stores/roadbook/files/saving'
 
 const CLOSE_WITHOUT_SAVING = 0
 const CANCEL = 1
@@ -9,6 +10,7 @@ const SAVE = 2
 
 /** Asks what becomes of unsaved changes when their window is about to go. */
 export async function askAboutChanges(store: ProgramStore): Promise<'saved' | 'given up' | 'kept'> {
+  if (!(await isUnsaved(store))) return 'saved'
   const { response } = await platform.dialog.showMessageBox({
     type: 'warning',
     message: t('You have unsaved changes'),

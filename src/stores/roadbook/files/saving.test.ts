@@ -97,4 +97,18 @@ describe('a new roadbook', () => {
     if (replaced)
       expect(state()).toMatchObject({ roadbook: { current_style: 'road_rally' }, needsSave: false })
   })
+
+  it('needs no question about what a save is just writing', async () => {
+    store.commit('setState', { filepath: '/home/leg.vl2' })
+    await Promise.all([store.dispatch('saveFile'), store.dispatch('newFile', 'road_rally')])
+    expect([desk.said, desk.files.size, state().roadbook.waypoints.length]).toEqual([[], 1, 0])
+  })
+
+  it('is given up by "Cancel" also when the changes have been saved meanwhile', async () => {
+    platformAPI!.dialog.showMessageBox = async ({ cancelId = 0 }) => {
+      store.commit('saveSuccessful')
+      return { response: cancelId, checkboxChecked: false }
+    }
+    await expect(store.dispatch('newFile', 'road_rally')).rejects.toThrow('cancelled')
+  })
 })

@@ -47,6 +47,12 @@ function save(store: ProgramStore, path: string): Promise<void> {
   return running
 }
 
+/** Whether something is left to save once a save under way has ended: nobody needs to be asked about what it writes. */
+export async function isUnsaved(store: ProgramStore): Promise<boolean> {
+  await running?.catch(() => undefined)
+  return store.state.roadbook.needsSave
+}
+
 export const saveFile = (store: ProgramStore) => saveOrTell(store)
 
 /** `tellMore` speaks of a failure before another place is offered. */
@@ -97,7 +103,7 @@ const DISCARD = 1
 /** Asks about unsaved changes before another roadbook takes their place; rejects when it must not. */
 export async function showSaveMessage(store: ProgramStore): Promise<void> {
   emitter.emit('store-typing')
-  if (!store.state.roadbook.needsSave) return
+  if (!(await isUnsaved(store))) return
   const { response } = await platform.dialog.showMessageBox({
     type: 'warning',
     title: t('Unsaved Changes'),
@@ -107,9 +113,9 @@ export async function showSaveMessage(store: ProgramStore): Promise<void> {
     cancelId: 2,
   })
   if (response === DISCARD) return
-  if (response === SAVE)
-    await saveOrTell(store, (error) =>
-      platform.dialog.showErrorBox(t('Error saving file'), writeFailureText(error, t)),
-    )
+  if (response !== SAVE) throw new Error('cancelled')
+  await saveOrTell(store, (error) =>
+    platform.dialog.showErrorBox(t('Error saving file'), writeFailureText(error, t)),
+  )
   if (store.state.roadbook.needsSave) throw new Error('cancelled')
 }
