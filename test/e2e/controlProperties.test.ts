@@ -104,6 +104,22 @@ test('what was chosen in the dialog stays when another row is clicked', async ({
     .toMatchObject({ zones: [{ type: 'service', direction: 'out' }] })
 })
 
+test("another icon's dialog takes the place of the open one, whose entries stay", async ({ page }) => {
+  await begin(page, 'road_rally')
+  await drop(page, { ...icons.timeControl, options: { zones: [] } }, '.notescanvas')
+  const zones = page.getByRole('dialog', { name: 'Time Control Properties' })
+  await zones.getByLabel('CUSTOM ZONE NAME').fill('Town hall')
+  await zones.getByRole('button', { name: 'Custom In', exact: true }).press('Space')
+  await drop(page, { ...icons.waypointMasked, options: { open: 300, clear: 200 } }, '.notescanvas')
+
+  await expect(zones).toHaveCount(0)
+  await expect
+    .poll(() => drawnOptions(page))
+    .toMatchObject({ zones: [{ type: 'custom', label: 'Town hall' }] })
+  const next = page.getByRole('dialog', { name: 'Waypoint Properties' })
+  await expect(next.getByLabel('Open Radius (m):')).toHaveValue('300')
+})
+
 test('a code always leads to the address beside it, and goes without one', async ({ program, page }) => {
   await begin(page, 'cross_country')
   const catalogueCode = { id: 'code', name: 'QR URL', src: icons.radio.src, options: { url: '' } }
