@@ -108,6 +108,10 @@ test('nothing is lost of what is typed at speed, nor from a save in the middle o
 test('a post keeps its record, and its area comes back as it was set', async ({ page }) => {
   const { x, y } = await openPlanner(page)
   const header = page.getByRole('region', { name: 'Safety plan post' })
+  await header.getByTitle('Notes for this post').click()
+  await expect(header.getByRole('textbox', { name: 'NOTES' })).toBeFocused()
+  await page.keyboard.type('Gate code 12')
+  await header.getByRole('button', { name: 'Done' }).click()
   await header.getByLabel('POST NAME').fill('Ford')
   await header.getByTitle('Radio: click to cycle').click()
   await page.getByRole('button', { name: 'Set Post Area' }).click()

@@ -106,6 +106,8 @@ test('the plan goes to its crew, sealed with the ID that its link ends in', asyn
   await id.fill('Crew-2026-abcdef')
   await expect(id).toHaveValue('CREW-2026-ABCDEF')
   await expect(dialog.getByText('https://plans.example/#crew-2026-abcdef')).toBeVisible()
+  await dialog.getByRole('radio').first().press('Enter')
+  await expect(dialog).toBeVisible()
   await id.press('Enter')
   const published = page.getByRole('alertdialog', { name: 'Safety Plan Published' })
   await expect(published.getByText('https://plans.example/#crew-2026-abcdef')).toBeVisible(DONE)
