@@ -19,12 +19,18 @@ function isEdited(before: Waypoint, now: Waypoint): boolean {
   )
 }
 
-/** Where two states of the route begin to differ in what is stored, or -1. */
-function firstEdited(before: readonly Waypoint[], now: readonly Waypoint[]): number {
+const isMoved = (before: Waypoint, now: Waypoint): boolean => before.lat !== now.lat || before.lon !== now.lon
+
+/** Where two states of the route begin to differ, or -1. */
+function firstWhere(
+  differs: (one: Waypoint, other: Waypoint) => boolean,
+  before: readonly Waypoint[],
+  now: readonly Waypoint[],
+): number {
   const [longer, shorter] = before.length > now.length ? [before, now] : [now, before]
   return longer.findIndex((one, index) => {
     const other = shorter[index]
-    return one !== other && (one.t_uuid !== other?.t_uuid || isEdited(one, other))
+    return one !== other && (one.t_uuid !== other?.t_uuid || differs(one, other))
   })
 }
 
@@ -36,11 +42,14 @@ export function showChange(store: ProgramStore, change: () => void): void {
   const before = [...state.roadbook.waypoints]
   change()
   const now = state.roadbook.waypoints
-  const edited = firstEdited(before, now)
+  const edited = firstWhere(isEdited, before, now)
   if (edited < 0) return
   // A track point has no row, and what was taken off the end leaves the last one as the place to look at.
   const row = revisions.shown.find((index) => index >= edited) ?? revisions.shown.at(-1)
   if (row !== undefined && !isInView(now[row]!.t_uuid)) store.commit('scrollRoadbookTo', row)
-  const place = now.length < before.length ? before[edited] : now[edited]
-  if (place && revisions.geometry !== geometry) emitter.emit('show-place', place)
+  if (revisions.geometry === geometry) return
+  // A point that moves also changes the distance noted at the waypoint before it.
+  const moved = firstWhere(isMoved, before, now)
+  const place = now.length < before.length ? before[moved] : now[moved]
+  if (place) emitter.emit('show-place', place)
 }
