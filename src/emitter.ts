@@ -41,8 +41,6 @@ export interface PageEvents {
 
   /** The text that is being typed, in a drawing or a field, enters the roadbook; typing goes on. */
   'store-typing': []
-  /** Within the text that is being typed in a drawing. */
-  'undo-typing': [command: 'undo' | 'redo']
   /** Into the waypoint's notes. */
   'add-position-code': [t_uuid: string]
   /** Opens the properties of the code of an address, which is added where there is none. */

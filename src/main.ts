@@ -20,7 +20,8 @@ import { checkSignIn } from './page/signInCheck'
 import { followTheme } from './page/theme'
 import { followTulipReview } from './page/tulipReview'
 import { guardUnload } from './page/unload'
-import { pasteLettersIntoFields, storeTypedFields, undoByKeysInFields } from './page/textField'
+import { pasteLettersIntoFields, storeTypedFields } from './page/textField'
+import { keepTypedWords } from './page/typedWords'
 import { answerWarningRequests } from './page/warningRequests'
 import { handleSelectionKeys, handleWaypointClipboard } from './page/waypointClipboard'
 import { textParts } from './serializers/json/serialize'
@@ -59,7 +60,7 @@ if (!IS_AUTO_TULIP_REVIEW_WINDOW) {
   handleSelectionKeys(store)
   pasteLettersIntoFields()
   storeTypedFields()
-  undoByKeysInFields()
+  keepTypedWords(store)
   answerElevationRequests(store)
   answerWarningRequests()
   keepCodes(store)

@@ -4,6 +4,7 @@ import { applicationMenu } from '@/menu'
 import type { Editor } from '@/menu/editor'
 import { menuStates } from '@/menu/states'
 import type { ProgramStore } from '@/stores'
+import { canUndoInField } from './typedWords'
 
 const FRAME_MS = 16
 
@@ -15,8 +16,8 @@ function editorOf({ state: { roadbook, view } }: ProgramStore): Editor {
     selectedIndex: selectedWptId,
     selected: route.waypoints[selectedWptId],
     hasBoxSelection: boundingBoxSelection.length > 0,
-    canUndo: commandHistory.canUndo(),
-    canRedo: commandHistory.canRedo(),
+    canUndo: canUndoInField('undo', commandHistory) || commandHistory.canUndo(),
+    canRedo: canUndoInField('redo', commandHistory) || commandHistory.canRedo(),
   }
 }
 
@@ -27,9 +28,10 @@ export class MenuReport {
   private lastStates = ''
 
   constructor(private readonly store: ProgramStore) {
-    store.subscribe(() => {
-      this.timer ??= setTimeout(() => this.sendChanges(), FRAME_MS)
-    })
+    const sendSoon = () => void (this.timer ??= setTimeout(() => this.sendChanges(), FRAME_MS))
+    store.subscribe(sendSoon)
+    // What can be undone may be a word in the field that has the focus.
+    for (const use of ['input', 'focusin', 'focusout']) window.addEventListener(use, sendSoon, true)
     // A shortcut pressed in the same instant finds the menu as the edit has left it.
     const sendAtOnce = () => this.timer !== undefined && this.sendChanges()
     window.addEventListener('keydown', sendAtOnce, true)

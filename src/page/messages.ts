@@ -1,5 +1,4 @@
 import { platform } from '@/api/platformAPI'
-import { showChange } from '@/components/list/showChange'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
 import { deleteSelection, selectWholeRoute } from '@/stores/roadbook/selectedRange'
@@ -12,9 +11,10 @@ import { onCoreMessage } from './coreMessages'
 import { countSwitches } from './countSwitches'
 import { MenuReport } from './menuState'
 import { followOrders } from './orders'
-import { focusedField, undoInField } from './textField'
+import { focusedField, storeDrawnText } from './textField'
 import { followTimingCommands } from './timingReport'
 import { followTsdSheet } from './tsdSheet'
+import { undoOrRedo } from './undo'
 import { followUpdateRestart } from './updateRestart'
 
 const TOAST_KINDS: readonly unknown[] = ['success', 'error', 'warning', 'info'] satisfies ToastKind[]
@@ -30,10 +30,14 @@ export function followCore(store: ProgramStore): void {
   const commit = store.commit.bind(store) as (mutation: string, payload?: unknown) => void
   const dispatch = store.dispatch.bind(store) as (action: string, payload?: unknown) => Promise<unknown>
 
-  onCoreMessage('commit', (mutation, ...args) =>
-    countSwitches(store, () => commit(mutation, ...(args.length > 1 ? [args] : args))),
-  )
-  onCoreMessage('dispatch', (action, payload) => dispatch(action, payload))
+  onCoreMessage('commit', (mutation, ...args) => {
+    storeDrawnText()
+    countSwitches(store, () => commit(mutation, ...(args.length > 1 ? [args] : args)))
+  })
+  onCoreMessage('dispatch', (action, payload) => {
+    storeDrawnText()
+    return dispatch(action, payload)
+  })
   onCoreMessage('telemetry-track', track)
   onCoreMessage('icons-changed', () => loadIconTabs(view))
   onCoreMessage('update-menu', () => menu.updateMenu())
@@ -41,8 +45,8 @@ export function followCore(store: ProgramStore): void {
     if (message) toast[TOAST_KINDS.includes(type) ? type : 'success'](message)
   })
 
-  onCoreMessage('undo', () => undoInField('undo') || showChange(store, () => store.commit('undoEdit')))
-  onCoreMessage('redo', () => undoInField('redo') || showChange(store, () => store.commit('redoEdit')))
+  onCoreMessage('undo', () => undoOrRedo(store, 'undo'))
+  onCoreMessage('redo', () => undoOrRedo(store, 'redo'))
   onCoreMessage('toggle-bbox-mode', () => emitter.emit('toggle-bbox-mode'))
   onCoreMessage('select-all', () => {
     const field = focusedField()

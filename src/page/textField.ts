@@ -10,36 +10,24 @@ export function focusedField(): HTMLInputElement | HTMLTextAreaElement | undefin
   return isTextField(activeElement) ? activeElement : undefined
 }
 
-/** Takes back typing, except in a field whose typing is itself a step in the roadbook's history. */
-export function undoInField(command: 'undo' | 'redo'): boolean {
-  const field = focusedField()
-  if (!field || field.matches('[data-undo="roadbook"]')) return false
-  // The drawings' texts are typed into a hidden field, whose own history knows nothing of the canvas.
-  if (field.matches('[data-fabric="textarea"]')) emitter.emit('undo-typing', command)
-  else document.execCommand(command)
-  return true
+/** The hidden field into which the text of a drawing is typed. */
+export const DRAWN_TEXT = '[data-fabric="textarea"]'
+
+/** What is being typed in a drawing becomes a step before the command that its author gives meanwhile. */
+export function storeDrawnText(): void {
+  if (focusedField()?.matches(DRAWN_TEXT)) emitter.emit('store-typing')
 }
 
 /** A field keeps its text to itself until the focus leaves it: what is stored meanwhile would lack it. */
 export function storeTypedFields(): void {
   emitter.on('store-typing', () => {
     const field = focusedField()
-    if (!field || field.matches('[data-fabric="textarea"]')) return
+    if (!field || field.matches(DRAWN_TEXT)) return
     const place = field.parentElement?.closest<HTMLElement>('[tabindex]')
     field.blur()
     field.focus({ preventScroll: true })
     // A cell of a table has a field only while it is typed in.
     void nextTick(() => field.isConnected || place?.focus({ preventScroll: true }))
-  })
-}
-
-/** The keys that take back typing work in a field also while the menu has no edit to undo. */
-export function undoByKeysInFields(): void {
-  document.addEventListener('keydown', (event) => {
-    const isUndoing = (event.ctrlKey || event.metaKey) && /^[zy]$/i.test(event.key)
-    const field = focusedField()
-    if (isUndoing && field && !field.matches('[data-undo="roadbook"], [data-fabric="textarea"]'))
-      event.stopPropagation()
   })
 }
 

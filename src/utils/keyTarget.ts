@@ -9,3 +9,11 @@ export function isKeyTaken(event: KeyboardEvent): boolean {
   const target = event.composedPath()[0]
   return target instanceof HTMLElement && (target.isContentEditable || target.closest(TAKES_KEYS) !== null)
 }
+
+/** False for the menu bar and the dialogs of the system, which stand beside the page's body. */
+export const isOnPage = (target: EventTarget | null): target is Element =>
+  target instanceof Element && document.body.contains(target)
+
+/** The Latin letter of the pressed key, so that shortcuts work on a Greek or Russian keyboard too. */
+export const keyOf = ({ key, code }: KeyboardEvent): string =>
+  /^Key[A-Z]$/.test(code) && !/^[a-z]$/i.test(key) ? code.slice(3).toLowerCase() : key.toLowerCase()

@@ -13,7 +13,6 @@ import { bindSelecting } from './selecting'
 import { bindTools } from './tools'
 import { bindTransforming } from './transforming'
 import { bindTyping } from './typing'
-import { bindTypingHistory } from './typingHistory'
 
 /** What others ask of a cell, also while it is a still picture; the result ends that. */
 export function bindNotices(cell: DrawingBase): () => void {
@@ -30,7 +29,6 @@ export function bindGestures(cell: DrawingBase, canvas: Canvas): () => void {
   bindProperties(cell, canvas)
   const releases = [
     bindTyping(cell, canvas),
-    bindTypingHistory(canvas),
     bindSelecting(cell, canvas),
     bindKeys(cell, canvas),
     bindMenu(cell, canvas),

@@ -1,5 +1,6 @@
 import type { Canvas } from 'fabric'
 import { emitter } from '@/emitter'
+import { isOnPage } from '@/utils/keyTarget'
 import type { DrawingBase } from '../DrawingBase'
 import { onWaypointNotice, tellSelection } from '../events'
 
@@ -22,7 +23,7 @@ export function bindSelecting(cell: DrawingBase, canvas: Canvas): () => void {
 
   const deselect = () => cell.onDeselectAll()
   const pointerElsewhere = ({ target }: Event) => {
-    if (!canvas.getActiveObject() || !(target instanceof Element) || cell.container.contains(target)) return
+    if (!canvas.getActiveObject() || !isOnPage(target) || cell.container.contains(target)) return
     // Road types are chosen for the selected road, and menu items act on what is selected.
     const keeps = `.vl-menu-item, .keeps-selection${cell.kind === 'tulip' ? ', .road-tools' : ''}`
     if (!target.closest(keeps)) deselect()

@@ -2,6 +2,7 @@ import { Textbox, type Canvas, type TPointerEvent } from 'fabric'
 import { emitter } from '@/emitter'
 import type { Point, TextElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
+import { storeWhileTyped } from '@/page/typedWords'
 import type { Command } from '@/utils/route/commands/command'
 import { keepPlaces, notesPlaces } from '@/utils/drawing/cellTexts/notesPlaces'
 import { arrangeNotes, makeWay } from '@/utils/drawing/edits/arrangeNotes'
@@ -29,6 +30,8 @@ let fresh: { eId: string; step?: Command } | undefined
 /** Typing into the texts of a drawing; the result ends it. */
 export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   let before = ''
+  /** The text before `step`. */
+  let unedited = ''
   /** The text is in the roadbook already, but the canvas still shows it as typed. */
   let isStored = false
   /** The one step of all that is typed, however often it is stored. */
@@ -38,7 +41,7 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
   let hugs = false
   let height = 0
   canvas.on('text:editing:entered', ({ target }) => {
-    before = target.text
+    before = unedited = target.text
     step = fresh?.eId === target.eId ? fresh?.step : undefined
     height = target.getScaledHeight()
     hugs = target instanceof Textbox && target.kind === 'Text' && hugsText(target)
@@ -52,17 +55,26 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     else fitTyped(cell, target, { hugs, height })
     height = target.getScaledHeight()
     canvas.requestRenderAll()
+    if (isTakenBack(target)) return storeTyping()
     nextStore ??= setTimeout(() => {
       nextStore = undefined
       // A text that is being written anew must not go while it is empty.
       if (target.text.trim()) storeTyping()
     }, STORE_EVERY_MS)
   })
+  const { roadbook } = cell.store.state
+  /** Stored before, and now again as it was. */
+  const isTakenBack = ({ text, eId }: Textbox) =>
+    text === unedited && text !== before && fresh?.eId !== eId && step === roadbook.commandHistory.lastStep
   const store = (target: Textbox) => {
     if (target.text === before) return
+    if (isTakenBack(target)) cell.store.commit('takeBackEdit')
+    else {
+      if (step !== roadbook.commandHistory.lastStep) unedited = before
+      step = storeTyped(cell, target, step)
+      if (fresh && fresh.eId === target.eId) fresh.step = step
+    }
     before = target.text
-    step = storeTyped(cell, target, step)
-    if (fresh && fresh.eId === target.eId) fresh.step = step
   }
   canvas.on('text:editing:exited', ({ target }) => {
     // A press that has selected letters must not go on as one that moves the text.
@@ -70,18 +82,18 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     if (!(target instanceof Textbox)) return
     if (isStored && target.eId) cell.redraw([target.eId])
     isStored = false
-    const { commandHistory } = cell.store.state.roadbook
     const says = target.text.trim()
     const isUnwritten = fresh?.eId === target.eId && (!says || says === PLACEHOLDER)
     // Placed and left again: the word "Text" must not stay on the paper.
-    if (isUnwritten && fresh?.step === commandHistory.lastStep) cell.store.commit('takeBackEdit')
+    if (isUnwritten && fresh?.step === roadbook.commandHistory.lastStep) cell.store.commit('takeBackEdit')
     else store(target)
     if (fresh?.eId === target.eId) fresh = undefined
   })
   const storeTyping = () => {
     const target = canvas.getActiveObject()
     if (!(target instanceof Textbox) || !target.isEditing || target.text === before) return
-    store(target)
+    if (target.hiddenTextarea)
+      storeWhileTyped(target.hiddenTextarea, roadbook.commandHistory, () => store(target))
     isStored = true
   }
   const release = emitter.on('store-typing', storeTyping)

@@ -1,4 +1,4 @@
-import { isKeyTaken, isTextField } from '@/utils/keyTarget'
+import { isKeyTaken, isTextField, keyOf } from '@/utils/keyTarget'
 import type { KeyNames } from '../wire/desktop'
 
 /** Key names of accelerators that differ from what a keyboard event calls them. */
@@ -33,10 +33,6 @@ function parse(accelerator: string, isMac: boolean): Combination {
     key: KEYS[name] ?? name,
   }
 }
-
-/** The Latin letter of the pressed key, so that shortcuts work on a Greek or Russian keyboard too. */
-export const keyOf = ({ key, code }: KeyboardEvent): string =>
-  /^Key[A-Z]$/.test(code) && !/^[a-z]$/i.test(key) ? code.slice(3).toLowerCase() : key.toLowerCase()
 
 export function matches(accelerator: string, event: KeyboardEvent, isMac: boolean): boolean {
   const { ctrl, meta, alt, shift, key } = parse(accelerator, isMac)

@@ -1,5 +1,4 @@
-import { isTextField } from '@/utils/keyTarget'
-import { keyOf } from './accelerator'
+import { isTextField, keyOf } from '@/utils/keyTarget'
 
 /** With Ctrl these edit text; any other letter or digit is a command of the browser. */
 const EDITING = /^[acvxyz]$/

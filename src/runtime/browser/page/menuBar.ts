@@ -1,6 +1,7 @@
 import { isRightToLeft, readingKey } from '@/configs/readingDirection'
+import { keyOf } from '@/utils/keyTarget'
 import type { KeyNames, MenuEntry } from '../wire/desktop'
-import { acceleratorLabel, isTyping, keyOf, matches } from './accelerator'
+import { acceleratorLabel, isTyping, matches } from './accelerator'
 import { element } from './element'
 import { icon } from './icons'
 
