@@ -16,8 +16,19 @@ test('files lie on the map beside the roadbook, each with its colour, until they
     path,
     `<gpx><wpt lat="45.02" lon="7"><name>Fuel</name></wpt>${track('Monday', 7)}${track('', 9)}</gpx>`,
   )
-  await page.getByRole('button', { name: 'Manage Map Overlays' }).click()
+  const manage = page.getByRole('button', { name: 'Manage Map Overlays' })
   const pane = page.getByRole('dialog', { name: 'MAP OVERLAYS' })
+  await manage.click()
+  // Escape closes only what lies on top, wherever the focus is.
+  await pane.getByRole('button', { name: 'Add Overlay' }).click()
+  await expect(page.locator('.file-dialog')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.locator('.file-dialog')).toBeHidden()
+  await expect(pane).toBeVisible()
+  await page.locator('#map canvas').focus()
+  await page.keyboard.press('Escape')
+  await expect(pane).toBeHidden()
+  await manage.click()
   await pane.getByRole('button', { name: 'Add Overlay' }).click()
   await program.chooseFile(path)
   await expect(pane.getByRole('listitem')).toHaveText([/Monday.*1 waypoint, 3.3 km/, /recce.gpx \(Track 2\)/])

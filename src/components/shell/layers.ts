@@ -1,4 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
+import { isOnPage } from '@/utils/keyTarget'
 
 export interface LayerKeys {
   escape?: () => void
@@ -23,7 +24,8 @@ function takesEnter(target: EventTarget | null): boolean {
 // Captured, so that a key closes the top layer and reaches nothing beneath it.
 function onKey(event: KeyboardEvent): void {
   const top = layers.at(-1)
-  if (!top || event.isComposing) return
+  // A dialog of the system lies above all layers.
+  if (!top || !isOnPage(event.target) || event.isComposing) return
   const act =
     event.key === 'Escape'
       ? top.escape
