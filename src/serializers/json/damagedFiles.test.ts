@@ -9,6 +9,9 @@ import { legendFor } from '@/utils/safetyPlan/document/legend'
 import { allSafetyItems } from '@/model/safety/items'
 import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
 import { makeSafetyRoute } from '../../../test/fixtures/safetyRoute'
+import { fiaExportFromRoadbook } from '@/fiaDataset/exportRoadbook'
+import { serialize as serializeKmz } from '@/serializers/kmz/serialize'
+import { serialize as serializeGpx } from '@/serializers/openrally/serialize'
 import { deserialize } from './deserialize'
 import { serialize } from './serialize'
 
@@ -41,6 +44,19 @@ const JUNK = [
   { dataType: 'Map' },
 ]
 
+const noPicture = () => Promise.resolve(null)
+const artwork = { icon: noPicture, safetyIcon: noPicture, sideBySide: noPicture, etCard: noPicture }
+
+const EVENT = {
+  eventId: '1',
+  eventName: 'Dunes',
+  startDate: '2026-01-02',
+  endDate: '2026-01-02',
+  location: 'Erfoud',
+  iocCountryCode: 'MAR',
+  timeZone: 'Africa/Casablanca',
+}
+
 type Holder = Record<string, unknown>
 
 function holders(value: unknown, found: Holder[] = []): Holder[] {
@@ -66,8 +82,8 @@ function damage(text: string, random: () => number): string {
 beforeEach(() => void vi.spyOn(console, 'warn').mockImplementation(() => {}))
 
 it.each(sources.map((text, index) => [index, text] as const))(
-  'opens what is left of damaged file %i, or says why not',
-  (index, text) => {
+  'opens what is left of damaged file %i, to be saved and exported, or says why not',
+  async (index, text) => {
     const random = randomNumbers(Number(process.env.FUZZ_SEED ?? 1) * 100 + index)
     for (let round = 0; round < ROUNDS; round++) {
       const damaged = damage(text, random)
@@ -86,6 +102,9 @@ it.each(sources.map((text, index) => [index, text] as const))(
         const items = allSafetyItems(opened.route)
         legendFor(items, { lat: 45, lon: 6 })
         assetSummaryFor([{ postNumber: '1', postName: '', marshals: 0, items }], [])
+        await serializeKmz(opened.route, { artwork })
+        await serializeGpx(opened.route, { capturePicture: async () => 'data:' })
+        fiaExportFromRoadbook(opened.route, EVENT)
       } catch (error) {
         throw new Error(`Round ${round}: ${damaged}`, { cause: error })
       }

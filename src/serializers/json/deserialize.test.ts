@@ -79,7 +79,7 @@ describe('repairs', () => {
   })
 
   it('takes what holds nothing for absent, unless that says something', () => {
-    const contact = { type: 'icon', iconId: 'marshal', contact: null }
+    const contact = { type: 'icon', eId: 'm', iconId: 'marshal', contact: null }
     const options = { zones: null, timeAllowed: null }
     const icon = { type: 'Icon', gpx_tags: null, options }
     const point = {
@@ -94,7 +94,7 @@ describe('repairs', () => {
     expect([route.stageGeoSafetyItems, route.eventInfo]).toEqual([undefined, undefined])
     const [waypoint] = route.waypoints
     expect([waypoint!.ele, waypoint!.safetyData]).toEqual([null, undefined])
-    expect(waypoint!.geoSafetyItems![0]).toEqual({ type: 'icon', iconId: 'marshal' })
+    expect(waypoint!.geoSafetyItems![0]).toEqual({ type: 'icon', eId: 'm', iconId: 'marshal' })
     expect(waypoint!.notes.elements[0]).toMatchObject({ gpx_tags: undefined, options: { timeAllowed: null } })
   })
 

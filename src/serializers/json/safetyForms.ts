@@ -40,8 +40,10 @@ const safetyItem = record(
   'type',
 )
 
-/** An icon that names no picture is nothing. */
+/** An icon that names no picture is nothing. The map and the plan know each item by its identity. */
 export const safetyItems = list((value, reading) => {
   const item = safetyItem(value, reading) as Fields | undefined
-  return item?.type === 'icon' && !item.iconId ? undefined : item
+  if (!item || (item.type === 'icon' && !item.iconId)) return undefined
+  item.eId ||= crypto.randomUUID()
+  return item
 })
