@@ -62,6 +62,17 @@ test.each<[string, EventType, Waypoint[], string]>([
     'DSS1 NZ FN ASS1',
   ],
   [
+    'a stage that opens at a restart goes on counting under a typed name',
+    'CrossCountry',
+    [
+      start(),
+      finish(),
+      withIcons(['<timecontrol/>', '<stop_for_restart/>'], { safetyData: { dssCustomControlId: 'Restart' } }),
+      finish(),
+    ],
+    'DSS1 ASS1 TC0 ASS2',
+  ],
+  [
     'the second control of a waypoint takes its letter',
     'StageRally',
     [control(), withIcons(['<timecontrol/>', '<technicalzone/>']), atZone()],

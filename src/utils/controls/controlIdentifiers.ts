@@ -225,14 +225,15 @@ export class ControlNaming {
     const turn = stages.pass(waypoint, primary)
     const insertedFinish = this.insertedFinish(turn)
     if (isStageFinish(primary) || turn.inserts === 'stage finish') context.currentSsPart = ''
-    const typedStart = waypoint.safetyData?.dssCustomControlId
     return {
       turn,
       typed,
       own,
       insertedFinish,
-      partStart: turn.startsPart ? typedStart || partControlId(context, 'DSS') : '',
-      restart: turn.restarts ? typedStart || derivedControlIdentifier('OpenSS', context) : '',
+      partStart: turn.startsPart
+        ? waypoint.safetyData?.dssCustomControlId || partControlId(context, 'DSS')
+        : '',
+      restart: turn.restarts ? derivedControlIdentifier('OpenSS', context, waypoint) : '',
       others: others.map(nameOf),
     }
   }

@@ -23,7 +23,9 @@ type StartFields = Pick<
   | 'ssPart'
   | 'isPrologue'
 > &
-  Partial<Pick<ItineraryRow, 'liaisonDistanceKm' | 'targetTimeFixed'>> & { bufferMinutes: number }
+  Partial<Pick<ItineraryRow, 'liaisonDistanceKm' | 'targetTimeFixed' | 'controlIdFixed'>> & {
+    bufferMinutes: number
+  }
 
 /** Every stage start shows the buffer before it, and sets the speed of the stage. */
 export function createDssRow(waypoint: Waypoint, { bufferMinutes, ...fields }: StartFields): ItineraryRow {
@@ -126,6 +128,8 @@ export function restartStage(visit: Visit, state: ItineraryEngineState): Itinera
   return createDssRow(waypoint, {
     ...startFields(visit, state),
     controlId: names.restart,
+    // Only the header of a special stage numbers one.
+    controlIdFixed: state.eventType === 'StageRally',
     location: startLocation(waypoint),
     firstBikeDue,
     firstCarDue,
