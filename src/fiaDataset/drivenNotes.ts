@@ -20,9 +20,6 @@ interface Stated {
   leg: number
 }
 
-const goesOn = ({ total, leg }: Stated, before: Stated | undefined): boolean =>
-  total > leg && isSame(total, (before?.total ?? 0) + leg)
-
 /**
  * A section's notes in the order in which they are driven, `offset` kilometres after the start of the event. Their
  * totals restart where the odometer does. No tag of a dataset says where it is reset, so those notes get a token:
@@ -35,7 +32,7 @@ export function drivenNotes(notes: readonly Fields[], offset: number): DrivenNot
     leg: numberOf(note.kmDelta) ?? 0,
   }))
   // Some programs may write the total in both places.
-  const statesLegs = stated.some((one, i) => goesOn(one, stated[i - 1]))
+  const statesLegs = stated.some(({ total, leg }) => leg > 0 && !isSame(total, leg))
   const restarts = (one: Stated | undefined, before: Stated | undefined): boolean =>
     statesLegs &&
     one !== undefined &&
