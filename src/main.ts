@@ -90,7 +90,10 @@ if (!IS_AUTO_TULIP_REVIEW_WINDOW && !platform.app.unattended) {
   }
   // Whoever leaves the window may be about to log out, or to end the program from its terminal.
   addEventListener('blur', keepCopy)
-  onCoreMessage('keep-copy', keepCopy)
+  onCoreMessage('keep-copy', () => {
+    store.commit('saveState')
+    return keepCopy()
+  })
   guardUnload(store, autoSave)
   followDrafting(store)
   followTulipReview(store)

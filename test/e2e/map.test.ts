@@ -26,6 +26,7 @@ const test = base.extend<{ tiles: TileServer }>({
     use({
       profile: { 'view_config.json': view },
       env: {
+        VL_MAP_STYLE_SATELLITE: `${tiles.address}/broken/style.json`,
         VL_TILES_OPENSTREETMAP: `${tiles.address}/broken`,
         VL_TILES_OPENTOPOMAP: `${tiles.address}/topo`,
       },
@@ -67,6 +68,18 @@ test('a base that does not come is replaced by the first public one that answers
   const [own] = await read(page, ({ view }) => view.customTileLayers)
   await program.commit('removeCustomTileLayer', own!.id)
   await expect(note(page)).toHaveText(/Google Satellite is not available/)
+})
+
+test.describe('where no hosted map is set up', () => {
+  test.use({
+    start: async ({ tiles }, use) =>
+      use({ profile: { 'view_config.json': view }, env: { VL_TILES_OPENTOPOMAP: `${tiles.address}/topo` } }),
+  })
+
+  test('the first public one takes its place without a word', async ({ page, tiles }) => {
+    await expect.poll(() => tiles.asked.filter((path) => path.startsWith('/topo')).length).toBeGreaterThan(3)
+    await expect(note(page)).toBeHidden()
+  })
 })
 
 test('a point that is asked for while the map still loads is shown when it has come', async ({

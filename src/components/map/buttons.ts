@@ -8,7 +8,7 @@ import type { MapContext } from './context'
 export interface MapButton {
   id: string
   /** Translated when it is shown. */
-  label: string
+  label: string | ((context: MapContext) => string)
   icon: Component
   /** Presses it from elsewhere, at the element "roadbook-map". */
   event?: string
@@ -42,7 +42,8 @@ export const mapButtons = (): MapButton[] => [
   {
     id: 'map-roads-control',
     event: 'toggle-roads',
-    label: phrase('Follow Roads'),
+    label: ({ store }) =>
+      store.state.view.mapSnapToRoads ? phrase('Follow Roads: On') : phrase('Follow Roads: Off'),
     icon: Route,
     isOn: ({ store }) => store.state.view.mapSnapToRoads,
     click: ({ store }) => store.commit('setMapSnapToRoads', !store.state.view.mapSnapToRoads),

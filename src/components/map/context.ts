@@ -29,8 +29,8 @@ export interface MapFields {
   isCapturing: boolean
   /** Time of the last GPS mark, which keeps the camera where it is for a moment. */
   gpsLastMarkAt: number
-  /** Why the map shows another base than the chosen one; empty when it does not. */
-  baseNote: string
+  /** Says why the map shows another base than the chosen one, in the language of the moment. */
+  baseNote: (() => string) | undefined
 }
 
 /**
@@ -46,7 +46,7 @@ export class MapContext {
     currentActiveView: 'map',
     isCapturing: false,
     gpsLastMarkAt: 0,
-    baseNote: '',
+    baseNote: undefined,
   })
   /** The route's points on the map's plane, as they were drawn last. */
   readonly track = new TrackPlaces()

@@ -9,8 +9,8 @@ const signal = () => undefined
 export const viewActions: ActionTree<ProgramStore, ViewActions> = {
   toggleFullScreenMap({ state: { view } }, showRoadbook) {
     const wasFull = !view.roadbookVisible
-    view.roadbookVisible = showRoadbook ?? !view.roadbookVisible
-    view.toolsVisible = showRoadbook ?? !view.toolsVisible
+    // The palette may have been called back meanwhile.
+    view.toolsVisible = view.roadbookVisible = showRoadbook ?? wasFull
     if (view.roadbookVisible) {
       if (wasFull) view.layout = view.toolsPosition === 'down' ? 'laptop' : 'large'
       return

@@ -107,6 +107,10 @@ test('the full-screen map remembers where the palette was', async () => {
     await store.dispatch('toggleFullScreenMap')
     expect(view).toMatchObject({ roadbookVisible: true, toolsVisible: true, layout })
   }
+  await store.dispatch('toggleFullScreenMap')
+  store.commit('setLayout', 'large')
+  await store.dispatch('toggleFullScreenMap')
+  expect(view).toMatchObject({ roadbookVisible: true, toolsVisible: true, layout: 'large' })
 })
 
 test('Street View and the review of drafts take turns', () => {

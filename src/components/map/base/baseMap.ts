@@ -11,7 +11,7 @@ import type { MapContext } from '../context'
 import type { MapFault } from '../errors'
 import { anyServer } from './anyServer'
 import { hasTiles, tilesOf } from './hasTiles'
-import { hostedStyle } from './hosted'
+import { hostedStyle, isHostedStyleSetUp } from './hosted'
 import { groundColour, plainStyle } from './plainStyle'
 
 type TileLayer = CustomTileLayer | BuiltinTileLayer
@@ -136,16 +136,20 @@ export function baseMap(context: MapContext): void {
     addTiles()
   }
 
-  async function standIn(missing: string, isWanted: () => boolean): Promise<void> {
+  /** Says nothing of a base that nobody could have chosen, unless there is no other. */
+  async function standIn(missing: string, isChoice: boolean, isWanted: () => boolean): Promise<void> {
     put(undefined)
-    fields.baseNote = t('{{missing}} is not available. Looking for another map…', { missing })
+    if (isChoice)
+      fields.baseNote = () => t('{{missing}} is not available. Looking for another map…', { missing })
     const layer = await firstToAnswer(map)
     if (!isWanted()) return
     if (layer) put(undefined, layer)
-    shown = layer?.name ?? ''
-    fields.baseNote = layer
-      ? t('{{missing}} is not available. The map shows {{shown}} instead.', { missing, shown: layer.name })
-      : t('{{missing}} is not available, nor is any other map.', { missing })
+    const name = layer?.name ?? ''
+    shown = name
+    if (!layer) fields.baseNote = () => t('{{missing}} is not available, nor is any other map.', { missing })
+    else if (isChoice)
+      fields.baseNote = () =>
+        t('{{missing}} is not available. The map shows {{shown}} instead.', { missing, shown: name })
   }
 
   let loadingNotice = 0
@@ -161,7 +165,7 @@ export function baseMap(context: MapContext): void {
   async function show(isWanted: () => boolean): Promise<void> {
     const layer = activeTileLayer(view)
     const source = HOSTED_SOURCES[view.preferredMapSource]
-    fields.baseNote = ''
+    fields.baseNote = undefined
     try {
       if (source) {
         const late = setTimeout(tellLoading, QUICK_MS)
@@ -180,7 +184,7 @@ export function baseMap(context: MapContext): void {
       if (!isWanted()) return
       const missing = source ?? layer?.name ?? t('Map')
       console.warn(`[map] ${missing} does not come:`, reasonOf(error))
-      await standIn(missing, isWanted)
+      await standIn(missing, !source || isHostedStyleSetUp(view), isWanted)
       if (isWanted()) wanted = ''
     }
   }
@@ -193,11 +197,11 @@ export function baseMap(context: MapContext): void {
     const answers = () => hasTiles(map, tilesOf(source))
     if (!(await answers()) && isShown()) {
       wanted = ''
-      fields.baseNote = t('{{missing}} is not available.', { missing })
+      fields.baseNote = () => t('{{missing}} is not available.', { missing })
       do await sleep(SILENCE_MS)
       while (isShown() && !(await answers()))
       if (!isShown()) return
-      fields.baseNote = ''
+      fields.baseNote = undefined
       source.setTiles(source.tiles)
     }
     if (isShown()) shown = missing

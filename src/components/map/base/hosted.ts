@@ -24,13 +24,17 @@ function styleAddress({ mapSatellite, showDigitalRoads }: ViewState): string {
   return (showDigitalRoads && settings.VL_MAP_STYLE_SATELLITE_ROADS) || settings.VL_MAP_STYLE_SATELLITE
 }
 
-async function fetchStyle(view: ViewState): Promise<HostedStyle> {
+/** Whether the installation has what it takes to ask for the chosen satellite or street map. */
+export function isHostedStyleSetUp(view: ViewState): boolean {
   const address = styleAddress(view)
-  const host = styleHost()
-  if (!address) throw new Error('the installation names no style')
-  if (address.startsWith('mapbox:') && !(host.server && host.token)) throw new Error('there is no token')
+  const { server, token } = styleHost()
+  return address !== '' && (!address.startsWith('mapbox:') || (server !== '' && token !== ''))
+}
+
+async function fetchStyle(view: ViewState): Promise<HostedStyle> {
+  if (!isHostedStyleSetUp(view)) throw new Error('the installation names no style, or no token for it')
   const signal = AbortSignal.timeout(PATIENCE_MS)
-  const answer = await fetch(resolveHostedAddress(address, host), { signal })
+  const answer = await fetch(resolveHostedAddress(styleAddress(view), styleHost()), { signal })
   if (!answer.ok) throw new Error(`the answer was ${answer.status}`)
   return (await answer.json()) as HostedStyle
 }

@@ -43,7 +43,9 @@ export function clicks({ store, pointer }: MapContext, preview: DragPreview, roa
     const points = way ? pointsOfWay(way, route.waypoints, originalEvent.altKey) : [trackPoint(route, to)]
     if (points.length) store.commit('appendWaypoints', points)
     const entries = points.filter(({ show }) => show).map(({ t_uuid }) => t_uuid)
-    if (entries.length) emitter.emit('waypoints-shown', entries)
+    if (!entries.length) return
+    store.commit('scrollRoadbookTo', state.revisions.indexOf(entries.at(-1)!))
+    emitter.emit('waypoints-shown', entries)
   }
 
   function showWaiting(): void {
@@ -63,7 +65,9 @@ export function clicks({ store, pointer }: MapContext, preview: DragPreview, roa
     void store.dispatch('addWaypoint', { lat, lon, show })
     // None is put on the place of another.
     const hasAdded = state.commandHistory.lastStep !== before
-    if (hasAdded) void lookUpElevation(store, state.roadbook.waypoints.at(-1)!.t_uuid)
+    if (!hasAdded) return
+    if (show) store.commit('scrollRoadbookTo', state.roadbook.waypoints.length - 1)
+    void lookUpElevation(store, state.roadbook.waypoints.at(-1)!.t_uuid)
   }
 
   const wantsRoads = ({ originalEvent }: MapPointerEvent): boolean => {

@@ -5,7 +5,7 @@ import type { ProgramStore } from '@/stores'
 import { suggestFileName } from '@/utils/files/fileNames'
 
 /** The folder that a kind of file work remembers. */
-type RememberedFolder = 'lastOpenDir' | 'lastImportDir' | 'lastExportDir'
+export type RememberedFolder = 'lastOpenDir' | 'lastImportDir' | 'lastExportDir'
 
 /** Dialogs start beside the roadbook's own file, or where the last file of their kind lay. */
 function startFolder({ state: { roadbook, view } }: ProgramStore, remembered: RememberedFolder): string {

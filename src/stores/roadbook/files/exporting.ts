@@ -8,7 +8,7 @@ import { underLoader } from '@/stores/underLoader'
 import { toast } from '@/toasts'
 import { reportExport, visibleWaypointCount, type ExportFormat } from '@/services/usage/analytics'
 import { writeFailureText } from '@/utils/files/openFailure'
-import { askWhereToWrite } from './dialogs'
+import { askWhereToWrite, type RememberedFolder } from './dialogs'
 import { writeFilePromise } from './writeFilePromise'
 
 export interface Export {
@@ -22,6 +22,8 @@ export interface Export {
   filePath?: string
   /** The name to propose, in place of the roadbook's. */
   fileName?: string
+  /** Where the path's folder is kept for the next dialog. */
+  remembered?: RememberedFolder
   /** Milliseconds for which the notice of success stays, when it says more than usual. */
   noticeStays?: number
   write(route: Route): string | Uint8Array<ArrayBuffer> | Promise<string | Uint8Array<ArrayBuffer>>
@@ -33,16 +35,16 @@ export interface Export {
  */
 export async function exportFile(store: ProgramStore, wanted: Export): Promise<void> {
   const { roadbook: state, view } = store.state
+  const { remembered = 'lastExportDir' } = wanted
   if (state.saving) return
   emitter.emit('store-typing')
   store.commit('saveBegan')
   const route = state.roadbook
   try {
-    const path =
-      wanted.filePath ?? (await askWhereToWrite(store, wanted.filter, 'lastExportDir', wanted.fileName))
+    const path = wanted.filePath ?? (await askWhereToWrite(store, wanted.filter, remembered, wanted.fileName))
     if (!path) return
     await underLoader(store, t('Exporting...'), () => write(route, wanted, path))
-    view.lastExportDir = platform.fileSystem.dirname(path)
+    view[remembered] = platform.fileSystem.dirname(path)
   } finally {
     if (state.roadbook === route) store.commit('saveEnded')
   }

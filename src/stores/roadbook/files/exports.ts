@@ -95,6 +95,7 @@ export async function exportPdfAs(store: ProgramStore, { filePath }: ExportReque
     filter: FILE_KINDS.pdf,
     format: 'pdf',
     filePath,
+    remembered: 'lastOpenDir',
     async write(route) {
       if (view.pdfIncludeElevationProfile) {
         store.commit('setLoaderText', t('Preparing elevation data...'))
@@ -119,5 +120,4 @@ export async function exportPdfAs(store: ProgramStore, { filePath }: ExportReque
       )
     },
   })
-  if (filePath) view.lastOpenDir = platform.fileSystem.dirname(filePath)
 }

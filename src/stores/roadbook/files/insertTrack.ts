@@ -26,7 +26,7 @@ async function insert(
     const inserted = roadbook.waypoints.length - before
     const start = mutation === 'appendWaypoints' ? before : 0
     if (isTrack(path)) elevateImport(store, roadbook.waypoints.slice(start, start + inserted))
-    tellWhatIsMissing(read)
+    tellWhatIsMissing(store, read)
     if (source) reportSimplification(source, route)
   })
 }

@@ -81,7 +81,7 @@ async function open(
   if (isTrack(path) || kindOf(path) === 'rivernotes') elevateImport(store, route.waypoints)
   toast.success(t('File Opened Successfully'))
   if (read.importWarning) Object.assign(view, { importWarning: read.importWarning, showImportWarning: true })
-  tellWhatIsMissing(read)
+  tellWhatIsMissing(store, read)
   return true
 }
 

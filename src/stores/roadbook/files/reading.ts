@@ -1,7 +1,7 @@
 import { t } from '@/configs/i18nPage'
 import type { ProgramStore } from '@/stores'
 import { underLoader } from '@/stores/underLoader'
-import { toast } from '@/toasts'
+import { closeToast, toast } from '@/toasts'
 import { classifyOpenFailure, openFailureText } from '@/utils/files/openFailure'
 import type { ReadRoadbook } from './readRoadbook'
 
@@ -18,25 +18,33 @@ export function whileReading<T>(store: ProgramStore, path: string, work: () => P
   })
 }
 
-/** Nobody should find out on the road. */
-export function tellWhatIsMissing(read: ReadRoadbook): void {
-  const { skipped, unknownIcons, unreadPoints, hasUnreadTexts, isCut } = read
-  if (isCut) toast.warning(t('The file breaks off before its end. What stood behind that is missing.'))
-  if (skipped)
-    toast.warning(t('{{count}} damaged part(s) of the file could not be read.', { count: skipped }))
-  if (unknownIcons)
-    toast.warning(
+function missingParts({ skipped, unknownIcons, unreadPoints, isCut }: ReadRoadbook): string[] {
+  return [
+    isCut && t('The file breaks off before its end. What stood behind that is missing.'),
+    skipped && t('{{count}} damaged part(s) of the file could not be read.', { count: skipped }),
+    unknownIcons &&
       t('{{count}} icon(s) are unknown to this version: a question mark stands in their place.', {
         count: unknownIcons,
       }),
-    )
-  // A recorder that was paused writes its track in parts.
-  if (unreadPoints)
-    toast.warning(
+    // A recorder that was paused writes its track in parts.
+    unreadPoints &&
       t('Only the first part of the track was read: {{count}} track point(s) were left out.', {
         count: unreadPoints,
       }),
-    )
-  if (hasUnreadTexts)
+  ].filter((text): text is string => Boolean(text))
+}
+
+/** Nobody should find out on the road. The warnings stand for as long as the roadbook is open. */
+export function tellWhatIsMissing(store: ProgramStore, read: ReadRoadbook): void {
+  const warnings = missingParts(read).map((text) => toast.warning(text))
+  if (read.hasUnreadTexts)
     toast.info(t('The names and notes of the waypoints were left out: a track brings only their places.'))
+  store.watch(
+    ({ roadbook }) => roadbook.roadbook,
+    () => {
+      warnings.forEach(closeToast)
+      store.commit('hideImportWarning')
+    },
+    { once: true, flush: 'sync' },
+  )
 }

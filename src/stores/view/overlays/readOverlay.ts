@@ -10,11 +10,11 @@ import type { OverlayContent } from '@/types/map'
 /** Some KML files hold every shop of a country. */
 const MOST_KML_MARKERS = 600
 
-function readKml(text: string): OverlayContent {
+function readKml(text: string, name: string): OverlayContent {
   const { markers, ...rest } = ofKml(text, MOST_KML_MARKERS + 1)
   if (markers.length > MOST_KML_MARKERS)
     toast.warning(
-      t('The map shows only the first {{count}} points of the file.', { count: MOST_KML_MARKERS }),
+      `${name}: ${t('The map shows only the first {{count}} points of the file.', { count: MOST_KML_MARKERS })}`,
     )
   return { markers: markers.slice(0, MOST_KML_MARKERS), ...rest }
 }
@@ -24,9 +24,9 @@ async function read(path: string): Promise<OverlayContent> {
     case '.gpx':
       return ofGpx(await readText(path))
     case '.kml':
-      return readKml(await readText(path))
+      return readKml(await readText(path), platform.fileSystem.basename(path))
     case '.kmz':
-      return readKml(await platform.zip.extractKml(path))
+      return readKml(await platform.zip.extractKml(path), platform.fileSystem.basename(path))
     default:
       return ofRoadbook((await readRoadbook(path)).route)
   }
@@ -38,6 +38,8 @@ export async function readOverlay(path: string): Promise<OverlayContent> {
   if (!content.markers.length && !content.tracks.length)
     throw new Error(t('The file holds no track and no waypoint.'))
   if (content.isCut)
-    toast.warning(t('The file breaks off before its end. What stood behind that is missing.'))
+    toast.warning(
+      `${platform.fileSystem.basename(path)}: ${t('The file breaks off before its end. What stood behind that is missing.')}`,
+    )
   return content
 }
