@@ -74,5 +74,14 @@ test('tulips are drafted from road data and reviewed by key', async ({ program, 
   await expect(page.getByText('✓ All approved')).toBeVisible()
 
   await program.commit('requestAutoTulipRegeneration')
+  await expect(page.getByText('Nothing to draft')).toBeVisible()
   expect((await tulips(page)).map(([, status]) => status)).toEqual(Array(4).fill('approved'))
+
+  // The badge brings the map there, also to the row that is selected.
+  const latitude = () => read(page, ({ view }) => view.mapPosition.lat)
+  await program.commit('toggleAutoTulipReview', false)
+  await program.commit('scrollMapTo', 0)
+  await expect.poll(latitude).toBeLessThan(45.01)
+  await rows.nth(3).locator('.tulip-review-badge').click()
+  await expect.poll(latitude).toBeGreaterThan(45.03)
 })
