@@ -4,8 +4,10 @@ import type { MappedRoad } from './mappedRoads'
 import { distanceBetween, pathLength } from './paths'
 import { isGradeSeparated } from './roadGrade'
 
-/** Roads of one map that meet have the same point there; two sources differ a little. */
+/** Roads that meet have the same point there; vector tiles round it. */
 const TOUCH_METERS = 0.5
+/** Places this close are one: a road that touches two of them meets them once. */
+const NODE_METERS = 1
 /** In radians: stretches that turn less do not cross. */
 const LEAST_TURN = 0.005
 
@@ -104,7 +106,7 @@ export function roadNetwork(roads: ReadonlySet<MappedRoad>, met: Meetings): Node
     .sort((a, b) => a.distance - b.distance)
   const nodes: Node[] = []
   const nodeAt = (place: Point): Node => {
-    const known = nodes.find((node) => distanceBetween(node.place, place) <= TOUCH_METERS)
+    const known = nodes.find((node) => distanceBetween(node.place, place) <= NODE_METERS)
     if (known) return known
     const node = { place, exits: [] }
     nodes.push(node)
@@ -133,7 +135,7 @@ function connect(road: MappedRoad, nodes: Node[]): void {
   for (const { node, next } of [...cuts, { node: last, next: line.length - 1 }]) {
     const piece = [from.place, ...line.slice(begin, next), node.place]
     begin = next
-    if (node === from && pathLength(piece) <= 2 * TOUCH_METERS) continue
+    if (node === from && pathLength(piece) <= 2 * NODE_METERS) continue
     const there = { road, line: piece, to: node, isEntrance: false } as Exit
     const back: Exit = { road, line: piece.toReversed(), to: from, back: there, isEntrance: road.isOneWay }
     there.back = back

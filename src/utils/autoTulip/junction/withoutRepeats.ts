@@ -35,18 +35,18 @@ function isSameRoad(arm: JunctionArm, other: JunctionArm): boolean {
   return difference <= SAME_DIRECTION_DEG && apart <= SAME_PLACE_METERS && !part(arm, other)
 }
 
-/** Of several arms that are one road the one that a car would take. */
+const isOwn = ({ isIn, isOut }: JunctionArm): boolean => !!(isIn || isOut)
+
+/** Of several arms that are one road the one that the route takes, or else the one that a car would take. */
 export function withoutRepeats(arms: readonly JunctionArm[], isSame = isSameRoad): JunctionArm[] {
   const rank = ({ source, typeId }: JunctionArm) =>
     (source === 'osm' ? 2 : 0) + (typeId === SMALL_TRACK_PISTE ? 0 : 1)
   const kept: JunctionArm[] = []
   for (const arm of arms.toSorted((a, b) => rank(b) - rank(a))) {
-    const same = kept.find((other) => isSame(arm, other))
-    if (!same) kept.push({ ...arm })
-    else {
-      same.isIn ||= arm.isIn
-      same.isOut ||= arm.isOut
-    }
+    const index = kept.findIndex((other) => isSame(arm, other))
+    const same = kept[index]
+    if (!same) kept.push(arm)
+    else if (isOwn(arm) && !isOwn(same)) kept[index] = { ...arm, start: same.start }
   }
   return kept
 }
