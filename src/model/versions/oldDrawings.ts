@@ -112,7 +112,7 @@ export function takeOverDrawings(old: Waypoint1, format: Format, catalogue: Icon
   const waypointIcon = marker && copyIcon(marker)
 
   if (description) readValue(description, waypointIcon, [...drawn.icons, ...notesIcons])
-  const room = { ...emptyRoom(format), sign: Boolean(streetSignIcons?.length) }
+  const room = { ...emptyRoom(format), sign: streetSignIcons?.length ? 1 : undefined }
   arrange(notesIcons, notesTexts, format, { fromImport: true, room })
   stack([...notesIcons, ...notesTexts])
   const notes = { icons: notesIcons, texts: notesTexts, lines: [] }

@@ -270,3 +270,16 @@ it('lets notes that keep their places make way for what the row prints', () => {
   const [number] = notesRoom(waypoint, settings, 'cross_country_dakar').taken
   expect(covers(boxOfText(texts.get('covered')!, 'CAP 245'), number!)).toBe(false)
 })
+
+it.each(FORMATS)('%s: a road sign stands beside a code and above what the row prints', (format) => {
+  const { settings } = getEmptyRoute('metric', 1, format)
+  const notes = { elements: [{ ...icon('code'), name: 'QR GPS', w: 80 }], sign: { text: 'NICE 25' } }
+  const waypoint = { ...getEmptyWaypoint(), showCoordinates: true, t_dz: true, notes }
+  const arranged = arrangeNotes(waypoint, { format, settings, next: undefined })
+  const { elements } = arranged.notes
+  const { sign } = notesPlaces({ kind: 'notes', format, settings, waypoint: arranged, elements })
+  const box = boxAround(sign!, 104 * sign!.scale, 56 * sign!.scale)
+  const room = notesRoom(arranged, settings, format)
+  const others = [...(room.whole ?? room).taken, boxOf(drawnIcon(elements[0] as IconElement))]
+  expect(others.filter((one) => covers(one, box))).toEqual([])
+})

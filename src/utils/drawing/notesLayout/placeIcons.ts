@@ -40,7 +40,7 @@ export function rowOf(
   const width = notesWidthFor(format)
   const { area } = room
   const ownCodes = items.filter(isCode)
-  const isCodeAlone = items.length === 1 && at === 'middle'
+  const isCodeAlone = items.length === 1 && at === 'middle' && !room.sign
   // In the corner they leave a note the lines under them too.
   const besideNote = { x: width, y: at === 'middle' ? middleOf(format) : 0 }
   const codes = placeCodes(ownCodes, isCodeAlone ? { x: width / 2, y: middleOf(format) } : besideNote, room)

@@ -7,6 +7,7 @@ import { placeMarkers, type MarkerPlaces } from '../etMarkers/placeMarkers'
 import { FRAME } from '../rowFrames'
 import { CELL_HEIGHT, ORGANIZER_NOTES_WIDTH } from '../tulip/frame'
 import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
+import { isCode } from './iconBox'
 
 /** The part of the notes cell that a layout may use, and what lies over it. */
 export interface NotesRoom {
@@ -14,8 +15,8 @@ export interface NotesRoom {
   taken: Box[]
   /** Distance markers stand in lines of their own, which the other notes leave free. */
   markers?: MarkerPlaces
-  /** There is a road sign, which keeps clear of codes. */
-  sign?: boolean
+  /** The size of the road sign, if there is one, as a share of the usual size. */
+  sign?: number
   /** The room for a note that is too long to leave the foot of the cell free. */
   whole?: NotesRoom
 }
@@ -25,7 +26,7 @@ const MARGIN = 3
 const SIDE = 2.5
 /** Of a road sign's picture: it is as wide as this, and stands in the middle of a square one. */
 const SIGN = { width: 104, height: 56, inset: 80, y: 30 }
-const SMALLEST_SIGN = 0.4
+const SMALLEST_SIGN = 0.35
 
 /** The organiser's column above its boxes. */
 export const ORGANIZER_ROOM: Box = {
@@ -46,15 +47,37 @@ export interface SignPlace extends Point {
   scale: number
 }
 
+const nextSmaller = (scale: number) => (scale > SMALLEST_SIGN ? Math.max(SMALLEST_SIGN, scale * 0.95) : 0)
+
 /** The sign makes way for codes and for what the row prints, and shrinks where it must. */
-export function signPlace(codes: readonly Box[], { area, taken }: NotesRoom, format: Format): SignPlace {
+export function signPlace(codes: readonly Box[], room: NotesRoom, format: Format): SignPlace {
+  const { area, taken, sign = 1 } = room
   const home = { x: notesWidthFor(format) - SIGN.inset, y: SIGN.y }
   const free = freeBoxes({ ...area, top: area.top - 1 }, [...codes, ...taken])
-  for (let scale = 1; scale > SMALLEST_SIGN; scale *= 0.95) {
+  for (let scale = sign; scale > 0; scale = nextSmaller(scale)) {
     const place = nearestPlace(free, { width: SIGN.width * scale, height: SIGN.height * scale }, home)
     if (place) return { ...place, scale }
   }
-  return { ...home, scale: 1 }
+  return { ...home, scale: SMALLEST_SIGN }
+}
+
+/** What a letter of a note needs, in a size that can be read, and an icon that can be told. */
+const LETTER_AREA = 60
+const ICON_AREA = 900
+const CODE_AREA = 7500
+/** The share of a cell that can be filled. */
+const FILLED = 0.8
+
+/** The more there is beside a road sign, the smaller it is. */
+function sizeOfSign({ notes }: Waypoint, { area, taken }: NotesRoom): number {
+  const areaOf = ({ left, top, right, bottom }: Box) => (right - left) * (bottom - top)
+  const others = notes.elements.map((element) => {
+    if (element.type === 'Text') return (element.text ?? '').length * LETTER_AREA
+    return element.type === 'Icon' ? (isCode(element) ? CODE_AREA : ICON_AREA) : 0
+  })
+  const left = [...taken.map(areaOf), ...others].reduce((sum, one) => sum - one, FILLED * areaOf(area))
+  const size = Math.sqrt(Math.max(0, left) / (SIGN.width * SIGN.height))
+  return Math.min(1, Math.max(SMALLEST_SIGN, size))
 }
 
 /** The same room with the road sign, if there is one, where these codes leave it a place. */
@@ -71,8 +94,9 @@ export function withSign(room: NotesRoom, codes: readonly Box[], format: Format)
  * heading and coordinates at the foot of a cross-country row stays free as long as the notes can be read.
  */
 export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: Format): NotesRoom {
-  const room = roomInRow(waypoint, settings, format)
+  const inRow = roomInRow(waypoint, settings, format)
   const { elements, sign } = waypoint.notes
+  const room = sign ? withSizeOfSign(inRow, sizeOfSign(waypoint, inRow)) : inRow
   if (!elements.some(drawsMarker)) return room
   const isShared = Boolean(sign) || !elements.every(drawsMarker)
   const { area, taken } = (!isShared && room.whole) || room
@@ -81,15 +105,20 @@ export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: F
   return { ...add(room), whole: room.whole && add(room.whole) }
 }
 
+const withSizeOfSign = (room: NotesRoom, sign: number): NotesRoom => ({
+  ...room,
+  sign,
+  whole: room.whole && { ...room.whole, sign },
+})
+
 function roomInRow(waypoint: Waypoint, settings: RouteSettings, format: Format): NotesRoom {
   const width = notesWidthFor(format)
   const { area } = emptyRoom(format)
   const taken: Box[] = []
-  const sign = Boolean(waypoint.notes.sign)
   if (format === 'road_rally') {
     if (waypoint.showCoordinates) taken.push({ left: 106, top: 87, right: 199, bottom: 135 })
     if (waypoint.showSignalStrength) taken.push({ left: 74, top: 106, right: 104, bottom: 135 })
-    return { area, taken, sign }
+    return { area, taken }
   }
   const { t_dz, t_fz, t_midZone, t_controlOrdinal, t_cap } = waypoint
   // An icon that has just been put into the notes frames them too.
@@ -115,7 +144,7 @@ function roomInRow(waypoint: Waypoint, settings: RouteSettings, format: Format):
     right: Math.min(area.right, width - frame.side - 1),
     bottom: Math.min(area.bottom, CELL_HEIGHT - frame.bottom - 1),
   }
-  if (!isCrossCountry) return { area: framed, taken, sign }
+  if (!isCrossCountry) return { area: framed, taken }
 
   const boxes = [...taken]
   const foot = { top: 110, bottom: CELL_HEIGHT }
@@ -123,6 +152,6 @@ function roomInRow(waypoint: Waypoint, settings: RouteSettings, format: Format):
     boxes.push({ left: 0, right: 55, ...foot })
   if (showCoords) boxes.push({ left: 120, right: width, ...foot })
   const bottom = CELL_HEIGHT - Math.max(MARGIN, frame.bottom + 1)
-  const whole = { area: { ...framed, bottom }, taken: boxes, sign }
-  return { area: framed, taken, sign, whole }
+  const whole = { area: { ...framed, bottom }, taken: boxes }
+  return { area: framed, taken, whole }
 }
