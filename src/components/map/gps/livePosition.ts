@@ -13,8 +13,8 @@ const STEP_MS = 200
 const RECENTRE_MS = 500
 const START_MS = 800
 
-/** In degrees: some ten centimetres. */
-const SAME_PLACE = 1e-6
+/** Pixels by which the ground's height can shift a tilted map that is only zoomed or turned. */
+const SHIFT = 10
 
 /** Told with the camera's events where the move is ours. */
 const OURS = { isOurs: true }
@@ -60,11 +60,14 @@ export function livePosition(context: MapContext): void {
   let isByWheel = false
   map.on('movestart', () => (isByWheel = map.scrollZoom.isActive()))
   map.on('moveend', ({ isOurs }: Move) => {
-    const before = centre
-    if (!before && !isOurs) return
+    if (!centre && !isOurs) return
     const now = map.getCenter()
-    if (isOurs || isByWheel) centre = now
-    else if (Math.hypot(now.lng - before!.lng, now.lat - before!.lat) > SAME_PLACE) isFollowing = false
+    if (centre && !isOurs && !isByWheel && map.project(centre).dist(map.project(now)) > SHIFT)
+      isFollowing = false
+    else centre = now
+  })
+  map.on('dragstart', () => {
+    if (centre) isFollowing = false
   })
 
   /** Keeps the zoom of a move that it cuts short, as when a waypoint is marked right at the start. */
