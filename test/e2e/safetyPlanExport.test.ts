@@ -4,6 +4,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { unzipSync } from 'fflate'
+import { decode } from 'jpeg-js'
 import type { Page } from '@playwright/test'
 import type { ProgramStore } from '../../src/stores'
 import type { ViewState } from '../../src/stores/view/types'
@@ -92,6 +93,7 @@ test('the plan is printed, while a drive is recorded too', async ({ program, pag
 })
 
 test('the plan goes to its crew, sealed with the ID that its link ends in', async ({ program, page }) => {
+  await page.evaluate("platformAPI.theme.setThemeSource('dark')")
   await openPlan(program)
   await page.evaluate(() => {
     const { store } = globalThis as unknown as { store: { state: { view: { user: unknown } } } }
@@ -116,6 +118,9 @@ test('the plan goes to its crew, sealed with the ID that its link ends in', asyn
   expect(await read(page, ({ roadbook }) => roadbook.needsSave)).toBe(true)
   const archive = open(stored[0]!, 'crew-2026-abcdef')
   expect(Object.keys(archive).slice(0, 3)).toEqual(['plan.json', 'posts/1.jpg', 'posts/2.jpg'])
+  // Paper is light, also where the screen is dark.
+  const { data } = decode(archive['posts/1.jpg']!)
+  expect(Math.min(...data.subarray(0, 3))).toBeGreaterThan(100)
   expect(Buffer.from(archive['plan.pdf']!.subarray(0, 5)).toString()).toBe('%PDF-')
   // The ID is the plan's password.
   expect(program.running.output()).not.toMatch(/crew-2026-abcdef/i)

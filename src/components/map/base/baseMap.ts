@@ -120,6 +120,9 @@ export function baseMap(context: MapContext): void {
   }
   context.onStyle(addTiles)
 
+  /** Pictures for print are light, as paper is. */
+  const isDark = () => view.shouldUseDarkColors && !fields.isCapturing
+
   /** Swaps what differs: between two tile services the layers of the route stay where they are. */
   function put(style: StyleSpecification | undefined, layer?: TileLayer): void {
     tiles = layer
@@ -127,7 +130,7 @@ export function baseMap(context: MapContext): void {
     shown = ''
     if (style || !hasPlainStyle) {
       hasPlainStyle = !style
-      map.setStyle(style ?? plainStyle(view.shouldUseDarkColors), { diff: false })
+      map.setStyle(style ?? plainStyle(isDark()), { diff: false })
       return
     }
     if (!context.hasStyle) return
@@ -222,8 +225,8 @@ export function baseMap(context: MapContext): void {
 
   watch(() => baseKey(view), restyleKeepingCamera, { immediate: true })
   watch(
-    () => view.shouldUseDarkColors,
-    (isDark) => hasPlainStyle && map.setPaintProperty('ground', 'background-color', groundColour(isDark)),
+    isDark,
+    (dark) => hasPlainStyle && map.setPaintProperty('ground', 'background-color', groundColour(dark)),
   )
   root.addEventListener('reload-map-style', restyleKeepingCamera)
   addEventListener('online', restyleKeepingCamera)

@@ -35,7 +35,11 @@ async function grabSquare(map: MapLibreMap, square: PrintSquare, maxPx: number):
       ) as [number, number, number]
       const canvas = document.createElement('canvas')
       canvas.width = canvas.height = Math.min(side, maxPx)
-      canvas.getContext('2d')!.drawImage(source, left, top, side, side, 0, 0, canvas.width, canvas.height)
+      const pen = canvas.getContext('2d')!
+      // Where the map has nothing to show it is clear, and a JPEG would be black there.
+      pen.fillStyle = '#ffffff'
+      pen.fillRect(0, 0, canvas.width, canvas.height)
+      pen.drawImage(source, left, top, side, side, 0, 0, canvas.width, canvas.height)
       picture = canvas.toDataURL('image/jpeg', JPEG_QUALITY)
     } catch (error) {
       console.warn('[safety] canvas read failed', error)
