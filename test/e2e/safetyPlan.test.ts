@@ -77,6 +77,15 @@ test('items are placed, named, drawn, moved and deleted', async ({ page }) => {
   await page.keyboard.press('Delete')
   await expect.poll(() => items(page)).toHaveLength(2)
   expect(await read(page, ({ roadbook }) => roadbook.roadbook.waypoints.length)).toBe(60)
+
+  // What was half drawn ends with its roadbook.
+  await planner.getByRole('button', { name: 'Spectator Area' }).click()
+  for (const right of [-60, 0, 60]) await page.mouse.click(x + right, y + right ** 2 / 60)
+  await expect.poll(() => read(page, ({ view }) => view.geoSafetyDrawingVertices.length)).toBe(3)
+  await showRoute(page, makeRoute({ points: 60, waypoints: 5 }))
+  await page.keyboard.press('Enter')
+  await expect.poll(() => read(page, ({ view }) => view.geoSafetyDrawingMode)).toBe('none')
+  expect(await items(page)).toEqual([])
 })
 
 test('nothing is lost of what is typed at speed, nor from a save in the middle of it', async ({

@@ -37,9 +37,15 @@ export function safetyPlanner(context: MapContext): void {
   const pictures = mapCapture(context, frames)
   followFrameTest(context, frames)
   followPlanExports(context, pictures)
+  const { view, roadbook } = context.store.state
+  // Whoever closes the planner or opens another roadbook ends all that was half done.
   watch(
-    () => context.store.state.view.geoSafetyModeActive,
-    (isOpen) => isOpen || (popup.value = undefined),
+    () => view.geoSafetyModeActive && roadbook.roadbook,
+    (_, wasOpen) => {
+      if (!wasOpen) return
+      context.store.commit('setGeoSafetyDrawingMode', 'none')
+      popup.value = undefined
+    },
   )
   planners.set(context, { popup, frames, pictures, hasJustStored, ...tools, ...facts })
 }
