@@ -2,21 +2,12 @@ import type { Waypoint } from '@/model/types'
 import type { StageFacts } from '@/utils/itinerary/stageFacts'
 import type { PdfWriter } from '@/utils/pdf/pdfWriter'
 import type { Book } from '@/utils/print/book'
-import { pageLayout, PIXEL, ROW_HEIGHT } from '@/utils/print/pageLayout'
+import { pageLayout, PIXEL, ROW_HEIGHT, type RowPlace } from '@/utils/print/pageLayout'
 import { renderHeader } from '@/utils/print/rowFrames'
 import { drawPrintedRow, renderRow } from './printedRow'
 
 /** Left and right lines of a row with the organiser's notes, in its pixels. */
 const [CROSS_COUNTRY_LEFT, ROAD_RALLY_LEFT, RIGHT] = [0, 0.375, 774]
-
-export interface RowPlace {
-  x: number
-  y: number
-  /** A wider row is scaled down. */
-  maxWidth: number
-  /** Names the columns above the row. */
-  header?: boolean
-}
 
 /**
  * Writes a waypoint's row with the organiser's notes into a document other than the roadbook, as the

@@ -48,6 +48,16 @@ export interface PageLayout {
   rows: number
 }
 
+/** Where a row stands in a document other than the roadbook. */
+export interface RowPlace {
+  x: number
+  y: number
+  /** A wider row is scaled down. */
+  maxWidth: number
+  /** Names the columns above the row. */
+  header?: boolean
+}
+
 export interface LayoutOptions {
   pageSize: string
   /** Copies side by side. */

@@ -61,7 +61,6 @@ export function planDependencies(
       ])
       return { tulip: tulip.svg(), notes: notes.svg() }
     },
-    rowRenderer: (waypoint, header) => (pdf, x, y, maxWidth) =>
-      renderRowInto(pdf, stage, waypoint, { x, y, maxWidth, header }),
+    rowRenderer: (waypoint) => (pdf, place) => renderRowInto(pdf, stage, waypoint, place),
   }
 }

@@ -1,6 +1,7 @@
 import type { SafetyCategory } from '@/model/safety/types'
 import type { Units, Waypoint } from '@/model/types'
 import type { PdfWriter } from '@/utils/pdf/pdfWriter'
+import type { RowPlace } from '@/utils/print/pageLayout'
 import type { FormattedDistances } from '@/utils/route/trackDistance/formatDistances'
 import type { Callout, CaptureResult, CaptureWish } from '../capture'
 import type { SafetyPlanContext } from '../context'
@@ -17,8 +18,8 @@ export interface SafetyPlanDocument {
   assets: PlanAssets
 }
 
-/** Writes a roadbook row, at most this wide, and gives the height that it took. */
-export type RowDrawing = (pdf: PdfWriter, x: number, y: number, maxWidth: number) => Promise<number>
+/** Writes a roadbook row and gives the height that it took. */
+export type RowDrawing = (pdf: PdfWriter, place: RowPlace) => Promise<number>
 
 /** The page of a post. Pictures are data URLs. */
 export interface SafetyPlanPage {
@@ -55,7 +56,7 @@ export interface SafetyPlanPage {
   notesSvg: string | null
   renderRow?: RowDrawing
   coveredRows: RowDrawing[]
-  /** Positions of the waypoints whose rows stand on this page too. */
+  /** Positions of the waypoints that belong to the post too. */
   coveredIndices: number[]
   /** "TC3 + WP 12"; empty where the post stands for itself. */
   coversText: string
@@ -151,6 +152,6 @@ export interface SafetyPlanExportDeps {
   iconImage(iconSrc: string): Promise<string | null>
   elevationFor(waypoint: Waypoint): Promise<string>
   rowSvgs(waypoint: Waypoint): Promise<{ tulip: string; notes: string }>
-  rowRenderer(waypoint: Waypoint, withHeader: boolean): RowDrawing
+  rowRenderer(waypoint: Waypoint): RowDrawing
   onProgress(done: number, all: number): void
 }

@@ -1,6 +1,6 @@
 import { reasonOf } from '@/utils/data/reasonOf'
-import type { SafetyPlanDocument, SafetyPlanPage } from '../document/types'
-import { cellRow, INK, LABEL, line, MARGIN, NONE, RULE, type Sheet } from './sheet'
+import type { RowDrawing, SafetyPlanDocument, SafetyPlanPage } from '../document/types'
+import { cellRow, INK, LABEL, line, MARGIN, newPage, NONE, RULE, type Sheet } from './sheet'
 import { speedUnitLabel } from '@/utils/itinerary/unitLabels'
 
 /** The post's figures in two rows. */
@@ -49,39 +49,73 @@ export function headerRows(
 const FALLBACK_HEIGHT = 92
 const [DISTANCES, DRAWING] = [62, 127]
 
-/** The post's row of the roadbook, and below it those of the waypoints that it covers, as long as there is room. */
+interface DrawnRows {
+  /** Where they end. */
+  y: number
+  /** Those that found no room. */
+  left: readonly RowDrawing[]
+}
+
+/** The post's row of the roadbook, and below it those of the waypoints that it covers, as far as `last`. */
 export async function roadbookRows(
   sheet: Sheet,
   page: SafetyPlanPage,
   top: number,
   last: number,
-): Promise<number> {
+): Promise<DrawnRows> {
   const { pdf, content } = sheet
-  let y = top
+  const { renderRow, coveredRows } = page
   let height = FALLBACK_HEIGHT
   try {
-    if (!page.renderRow) throw new Error('no row')
-    height = await page.renderRow(pdf, MARGIN, y, content)
+    if (!renderRow) throw new Error('no row')
+    height = await renderRow(pdf, { x: MARGIN, y: top, maxWidth: content, header: true })
   } catch (error) {
     console.warn('[safety-pdf] roadbook row skipped:', reasonOf(error))
-    roadbookRow(sheet, page, y)
+    roadbookRow(sheet, page, top)
   }
-  y += height
-  for (const [index, draw] of page.coveredRows.entries()) {
+  let y = top + height
+  for (const [index, draw] of coveredRows.entries()) {
     // The first row has the headings of the columns above it, so none is higher.
     if (y + height > last) {
-      const left = page.coveredRows.length - index
-      const text = `… and ${left} more of the waypoints in this area`
+      const left = coveredRows.slice(index)
+      const text = `… and ${left.length} more of the waypoints in this area on the next page`
       line(sheet, text, MARGIN, y + 3, content, { size: 7.5, color: LABEL })
-      return y + 12
+      return { y: y + 12, left }
     }
-    try {
-      y += await draw(pdf, MARGIN, y, content)
-    } catch (error) {
-      console.warn('[safety-pdf] covered row skipped:', reasonOf(error))
-    }
+    y += await coveredRow(sheet, draw, y)
   }
-  return y
+  return { y, left: [] }
+}
+
+/** The rows that found no room on the post's page, on as many further ones as they take. */
+export async function furtherRows(
+  sheet: Sheet,
+  { postNumber, postName }: SafetyPlanPage,
+  rows: readonly RowDrawing[],
+): Promise<void> {
+  const title = `POST ${postNumber}${postName ? ` – ${postName}` : ''} (continued)`
+  let y = Infinity
+  let highest = 0
+  for (const draw of rows) {
+    const header = y + highest > sheet.bottom
+    if (header) {
+      newPage(sheet)
+      line(sheet, title, MARGIN, MARGIN, sheet.content, { size: 11, bold: true })
+      y = MARGIN + 20
+    }
+    const height = await coveredRow(sheet, draw, y, header)
+    highest = Math.max(highest, height)
+    y += height
+  }
+}
+
+async function coveredRow(sheet: Sheet, draw: RowDrawing, y: number, header = false): Promise<number> {
+  try {
+    return await draw(sheet.pdf, { x: MARGIN, y, maxWidth: sheet.content, header })
+  } catch (error) {
+    console.warn('[safety-pdf] covered row skipped:', reasonOf(error))
+    return 0
+  }
 }
 
 /** A plainer row, for when the roadbook's own cannot be drawn. */

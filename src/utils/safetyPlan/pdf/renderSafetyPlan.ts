@@ -4,14 +4,16 @@ import { renderAssetSummary } from './assetSummary'
 import { legend, legendRoom } from './legend'
 import { mapImage } from './mapPicture'
 import { marshalsTable, rosterRoom } from './marshalsTable'
-import { headerRows, roadbookRows } from './postRows'
+import { furtherRows, headerRows, roadbookRows } from './postRows'
 import { LABEL, line, MARGIN, newPage, sheetOf, type PlanPageSize, type Sheet } from './sheet'
 import { SIDE_WIDTH, sideColumn } from './sideColumn'
 
 const GAP = 8
 const SMALLEST_MAP = 120
+/** Rather than take room from a map of this side, the rows of covered waypoints go on on a further page. */
+const USEFUL_MAP = 260
 
-/** Draws the plan into an empty document: a page for each post, then what all of them need. */
+/** Draws the plan into an empty document: each post on a page of its own, then what all of them need. */
 export async function renderSafetyPlan(
   pdf: PdfWriter,
   plan: SafetyPlanDocument,
@@ -30,14 +32,15 @@ export async function renderSafetyPlan(
   return pdf.finish()
 }
 
-/** One page, however much the post holds: the map gives way to what must be read. */
+/** One page, however much the post holds, where the map gives way to what must be read. */
 async function renderPost(sheet: Sheet, plan: SafetyPlanDocument, page: SafetyPlanPage): Promise<void> {
   const { content, bottom } = sheet
   const { legend: rows, marshalRoster: roster } = page
   newPage(sheet)
   const below = legendRoom(rows.length) + rosterRoom(roster.length) + GAP
-  let y = headerRows(sheet, plan, page) + 6
-  y = (await roadbookRows(sheet, page, y, bottom - below - SMALLEST_MAP - 18)) + 6
+  const top = headerRows(sheet, plan, page) + 6
+  const drawn = await roadbookRows(sheet, page, top, bottom - below - USEFUL_MAP - 18)
+  let y = drawn.y + 6
 
   const side = Math.max(SMALLEST_MAP, Math.min(bottom - y - below, content - SIDE_WIDTH - GAP))
   mapImage(sheet, page, MARGIN, y, side)
@@ -45,6 +48,7 @@ async function renderPost(sheet: Sheet, plan: SafetyPlanDocument, page: SafetyPl
   y = legend(sheet, y + side + GAP, rows, rosterRoom(roster.length))
   line(sheet, summaryText(page.summary), MARGIN, y + 2, content, { size: 8, bold: true })
   if (roster.length) marshalsTable(sheet, y + 18, bottom - 4, roster)
+  await furtherRows(sheet, page, drawn.left)
 }
 
 function summaryText({ total, markers, zones, tapes, labels }: SafetyItemSummary): string {

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { PdfWriter } from '@/utils/pdf/pdfWriter'
-import type { SafetyPlanDocument } from '../document/types'
+import type { RowDrawing, SafetyPlanDocument } from '../document/types'
 import { renderSafetyPlan } from './renderSafetyPlan'
 
 const font = (name: string) => new Uint8Array(readFileSync(`resources/fonts/${name}`))
@@ -40,14 +40,13 @@ const legendOf = (count: number) =>
     count: 1,
   }))
 
-function planWith(marshals: number, signs: number, covered = 0): SafetyPlanDocument {
+function planWith(marshals: number, signs: number, coveredRows: RowDrawing[] = []): SafetyPlanDocument {
   const roster = rosterOf(marshals)
   const groups = [
     { category: 'safety' as const, count: 1, lines: [] },
     { category: 'media' as const, count: 0, lines: [] },
   ]
   const assets = { marshals, count: signs, groups }
-  const row = () => Promise.resolve(90)
   return {
     title: 'Stage',
     stageLength: '10.00 km',
@@ -60,7 +59,7 @@ function planWith(marshals: number, signs: number, covered = 0): SafetyPlanDocum
         ...{ dataType: '', lat: 45, lon: 6, coordText: '45\n6', elevation: '–', notes: 'Note. '.repeat(400) },
         ...{ areaDetails: [], marshalRoster: roster, mapImage: null, callouts: [], frameSource: 'auto' },
         ...{ tulipSvg: null, notesSvg: null, coveredIndices: [], coversText: '', organizerNote: '' },
-        ...{ qrImage: null, legend: legendOf(signs), coveredRows: Array(covered).fill(row) },
+        ...{ qrImage: null, legend: legendOf(signs), coveredRows },
         summary: { total: signs, markers: 0, zones: 0, tapes: 0, labels: signs },
       },
     ],
@@ -80,7 +79,10 @@ test.each([
   [60, 100, 0],
   [400, 100, 12],
 ])('%i marshals, %i signs and %i further rows stay on their pages', async (marshals, signs, covered) => {
-  const pdf = await print(planWith(marshals, signs, covered))
+  const ends: number[] = []
+  const row: RowDrawing = (_, { y }) => Promise.resolve(ends.push(y + 90) && 90)
+  const pdf = await print(planWith(marshals, signs, Array<RowDrawing>(covered).fill(row)))
+  expect([ends.length, Math.max(0, ...ends) < 792 - 28 - 16]).toEqual([covered, true])
   // The footer is the lowest of all.
   expect(pdf.lowest).toBeLessThan(792 - 28)
   expect(pdf.texts).toEqual(expect.arrayContaining(['STAGE START', '60 km/h', '3/4', 'No map capture']))
@@ -89,7 +91,6 @@ test.each([
   // Whoever has no room on the post's page is named in the summary.
   for (const { name } of rosterOf(marshals))
     expect(pdf.texts.some((text) => text.startsWith(`Steward – ${name} `))).toBe(true)
-  if (covered) expect(pdf.texts.filter((text) => /^… and \d+ more/.test(text))).toHaveLength(3)
 })
 
 test('a long list of what the stage needs goes on on the next page', async () => {
