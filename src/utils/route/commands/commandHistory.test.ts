@@ -48,6 +48,8 @@ test('an edit that amends the last step is taken back and done again with it', (
   history.redo()
   expect(applied).toEqual([1, 2, 3, 4])
 
+  expect(history.amend(undefined, () => run(-1))).toBeUndefined()
+
   run(5)
   history.amend(step, () => run(6))
   history.undo()

@@ -40,16 +40,18 @@ export class CommandHistory {
 
   /**
    * Makes what `edit` does part of a step, if that is still the last one: an undo takes back both. Returns the
-   * last step, for the next edit that belongs to it.
+   * step that holds it, for the next edit that belongs to it.
    */
   amend(step: Command | undefined, edit: () => void): Command | undefined {
+    const { lastStep } = this
     this.stepToAmend = step
     try {
       edit()
     } finally {
       this.stepToAmend = undefined
     }
-    return this.lastStep
+    // An edit that came to nothing belongs to no other step.
+    return this.lastStep === lastStep ? step : this.lastStep
   }
 
   private joinToLast(command: Command): void {
