@@ -184,7 +184,10 @@ export function placeMarkers(context: CellContext, room: Box, over: readonly Box
       icons.set(element.eId, { ...element, x, y, w, h: undefined, scaleX: undefined, scaleY: undefined })
     }
   }
-  const rows = parts.map(({ y, fontSize }) => boxAround({ x: width / 2, y }, width, 1.1 * fontSize))
-  const besideCode = rows.map((row) => (code && covers(row, code) ? { ...row, right: code.left } : row))
-  return { texts, icons, lines: besideCode }
+  // A code stands beside those that end before it.
+  const lineOf = (part: Part): Box => {
+    const line = boxAround({ x: width / 2, y: part.y }, width, 1.1 * part.fontSize)
+    return code && boxOfPart(part).right <= code.left ? { ...line, right: code.left } : line
+  }
+  return { texts, icons, lines: parts.map(lineOf) }
 }
