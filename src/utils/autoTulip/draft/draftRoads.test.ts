@@ -6,7 +6,7 @@ import { angularDiff, bearingOf } from '../bearings'
 import { readJunction } from '../junction/junction'
 import { pointsAlong } from '../junction/paths'
 import { routeAround } from '../junction/routeAround'
-import { northUpMeters, positionOf, type Position } from '../roads/northUp'
+import { distanceToLine, northUpMeters, positionOf, type Position } from '../roads/northUp'
 import { draftRoads } from './draftRoads'
 
 const center = { lat: 45.1, lon: 7.1 }
@@ -24,6 +24,9 @@ async function tulipOf(crossing: Crossing, points: Position[], waypoint: number)
   const { heading, sideRoads, trackOut } = draftRoads(junction, crossing.detected, false)
   const direction = ({ x, y }: Point, from: Point = { x: 0, y: 0 }) =>
     bearingOf({ x: x - from.x, y: y - from.y }) - heading
+  // Whatever begins farther on begins on the way out.
+  const track = [{ x: 0, y: 0 }, ...(trackOut ? [...trackOut.handles, trackOut.end] : [])]
+  for (const { start } of sideRoads) if (start) expect(distanceToLine(track, start)).toBeLessThan(3)
   return {
     sideRoads: sideRoads.map(({ start, end, typeId }) => [direction(end, start), typeId]),
     ahead: trackOut && direction(trackOut.end),

@@ -32,12 +32,20 @@ function nodesAlong(drive: Drive): Node[] {
   return nodes
 }
 
-const hasCarriageway = ({ exits }: Node): boolean => exits.some(({ road }) => road.isOneWay)
+/** A one-way road passes: as a rule one of two carriageways. */
+const isOnCarriageway = ({ exits }: Node): boolean => exits.filter(({ road }) => road.isOneWay).length > 1
 
 /** The nodes of the junction, each with the place where one leaves the route to get there. */
 function nodesOfJunction(origin: Node, out: Drive): Map<Node, Point> {
   const onRoute = [origin, ...nodesAlong(out).filter(isJunction)]
-  const nodes = new Map(onRoute.map((node) => [node, node.place]))
+  const nodes = new Map<Node, Point>()
+  let before = origin
+  for (const node of onRoute) {
+    // The two carriageways are one road to the crew.
+    const isFarSide = node !== origin && isOnCarriageway(before) && isOnCarriageway(node)
+    nodes.set(node, isFarSide ? nodes.get(before)! : node.place)
+    before = node
+  }
   /** Where two ways from the junction come together soon, it has an island. */
   const ends = new Map<Node, Exit>()
   for (const node of onRoute)
@@ -46,7 +54,7 @@ function nodesOfJunction(origin: Node, out: Drive): Map<Node, Point> {
       const { to, back } = link.at(-1)!
       const length = pathLength(pathOf(link))
       if (nodes.has(to) || !isJunction(to) || length > MEDIAN_METERS) continue
-      const isMedian = !exit.road.isOneWay && hasCarriageway(node) && hasCarriageway(to)
+      const isMedian = !exit.road.isOneWay && isOnCarriageway(node) && isOnCarriageway(to)
       const isIsland = ends.has(to) && ends.get(to) !== back
       ends.set(to, back)
       if (isMedian || isIsland || length < MOUTH_METERS) nodes.set(to, node.place)
