@@ -141,6 +141,8 @@ test('roads are followed; where they cannot be asked for, the leg is straight', 
   const { click, drag } = await hand(page)
   await page.getByRole('button', { name: 'Follow Roads' }).click()
   await click(-200, 150)
+  // A busy machine takes so long for the first row that the service seems to be silent.
+  await expect(page.locator('.waypoint')).toBeVisible()
   await click(0, 0, { key: 'Alt' })
   await click(200, -150)
   await expect.poll(() => route(page)).toBe('WWtWt')
