@@ -166,6 +166,30 @@ it('keeps the roads of a tulip where they cannot be looked up, and its draft thr
   expect(warn).toHaveBeenCalled()
 })
 
+it('follows the route also while one of several sources fails, and keeps what only that one knew', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const good = answer
+  answer = (request, response) =>
+    request.method === 'POST' ? good(request, response) : void response.writeHead(401).end()
+  applySettings({
+    VL_OVERPASS_SERVER: server.address,
+    VL_MAPBOX_SERVER: server.address,
+    VL_MAPBOX_ACCESS_TOKEN: 'old',
+  })
+  open(undefined, undefined, undefined)
+  await draftAll()
+  const [, second, third] = waypoints() as [Waypoint, Waypoint, Waypoint]
+  const elements = [...second.tulip.elements, { ...drawn('by another source'), t_auto: true }]
+  store.commit('putDraftedTulips', [{ t_uuid: second.t_uuid, tulip: { ...second.tulip, elements } }])
+  await draftAll()
+  expect(sideRoads(1)).toHaveLength(2)
+
+  // Now the route turns off to the right.
+  store.commit('updateWaypoint', { ...third, lat: second.lat, lon: second.lon + 0.01 })
+  await draftAll()
+  expect(sideRoads(1)).toMatchObject([{ end: { x: expect.closeTo(0, 0), y: expect.closeTo(-55.5, 0) } }])
+})
+
 it('leaves services alone that refuse again and again', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   open(...Array.from({ length: 60 }, () => undefined))

@@ -2,12 +2,12 @@ import type { ProgramStore } from '@/stores'
 import type { TulipDrawing } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import { platform } from '@/api/platformAPI'
-import { isDrawnByHand, isSameDrawing } from '@/utils/autoTulip/draft/drawings'
+import { isDrawnByHand, isSameDrawing, showsMore } from '@/utils/autoTulip/draft/drawings'
 import { GIVE_UP_AFTER, RoadSearch, type FoundRoads } from '@/services/roads/findRoads'
 import { writeTulip } from '@/utils/autoTulip/draft/writeTulip'
 import { isSamePassage, passageAt, type Passage } from '@/utils/autoTulip/junction/passage'
 import { routeAround } from '@/utils/autoTulip/junction/routeAround'
-import { hasDraftedRoads, reviewStatusOf, shouldRegenerateTulip } from '@/utils/autoTulip/review'
+import { reviewStatusOf, shouldRegenerateTulip } from '@/utils/autoTulip/review'
 
 /** Waypoints looked at together: the services answer while others are asked. */
 const AT_ONCE = 6
@@ -171,8 +171,8 @@ class DraftRun {
     const now = this.find(asked.t_uuid)
     if (!now || now.lat !== asked.lat || now.lon !== asked.lon) return undefined
     if (!isSameDrawing(this.before.get(asked.t_uuid)!, now.tulip)) return undefined
-    if (found.isPartial && hasDraftedRoads(now)) return undefined
-    return writeTulip(now.tulip, found, this.route.current_style)
+    const tulip = writeTulip(now.tulip, found, this.route.current_style)
+    return found.isPartial && showsMore(now.tulip, tulip) ? undefined : tulip
   }
 }
 

@@ -1,5 +1,7 @@
 import type { LayeredElement, RoadSegment, TulipDrawing } from '@/model/elements'
+import { trackOf } from '@/model/trackTypes'
 import { sameData } from '@/utils/data/sameData'
+import { angularDiff, bearingOf } from '../bearings'
 import { hasDraftedRoads } from '../review'
 
 const hasShape = ({ start, end, handles }: RoadSegment): boolean => !!(start || end || handles?.length)
@@ -32,3 +34,16 @@ export const isSameDrawing = (before: TulipDrawing, now: TulipDrawing): boolean 
       const other = now.elements[i]!
       return element === other || sameData(drawn(element), drawn(other))
     }))
+
+/** A smaller difference is the same way out. */
+const SAME_WAY_DEG = 15
+
+/** A tulip shows the same way out as another and more side roads: one draft was made from more sources. */
+export function showsMore(tulip: TulipDrawing, other: TulipDrawing): boolean {
+  const [end, otherEnd] = [tulip, other].map((one) => trackOf(one)?.roadOut.end)
+  const [roads, otherRoads] = [tulip, other].map(
+    ({ elements }) => elements.filter(({ type }) => type === 'Road').length,
+  ) as [number, number]
+  const isSameWay = !end || !otherEnd || angularDiff(bearingOf(end), bearingOf(otherEnd)) < SAME_WAY_DEG
+  return isSameWay && roads > otherRoads
+}
