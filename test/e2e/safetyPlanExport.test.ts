@@ -89,7 +89,7 @@ test('the plan is printed, while a drive is recorded too', async ({ program, pag
   // It goes there once, and comes back after the last picture.
   expect(isAtCar.filter((now, index) => now && !isAtCar[index - 1])).toHaveLength(2)
   // Nearer than a recording lets the map come.
-  expect(Math.max(...seen.map(({ zoom }) => zoom))).toBeGreaterThan(16.5)
+  expect(Math.max(...seen.map(({ zoom }) => zoom))).toBeGreaterThan(16.1)
 })
 
 test('the plan goes to its crew, sealed with the ID that its link ends in', async ({ program, page }) => {

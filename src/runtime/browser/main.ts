@@ -10,6 +10,9 @@ process.on('uncaughtException', (error) => {
   process.exit(1)
 })
 
+// Words for a terminal that has closed fail, and telling of that would fail again without end.
+for (const terminal of [process.stdout, process.stderr]) terminal.on('error', () => {})
+
 const host = await createHost()
 const beginning = beginLaunch(host.runtime)
 if (beginning) {
