@@ -15,10 +15,11 @@ const longDate = new Intl.DateTimeFormat('en-GB', {
   timeZone: 'UTC',
 })
 
-/** "Saturday 7 March 2026"; a stored text that is no date stays as it is. */
-export function longStageDate(stored: string | undefined): string {
+/** "Saturday 7 March 2026", or so many days later; a stored text that is no date stays as it is. */
+export function longStageDate(stored: string | undefined, daysLater = 0): string {
   if (!stored) return 'Date not set'
   const date = new Date(`${stored}T00:00:00Z`)
+  date.setUTCDate(date.getUTCDate() + daysLater)
   return Number.isNaN(date.getTime()) ? stored : longDate.format(date).replace(',', '')
 }
 
