@@ -12,14 +12,14 @@ import { bannerImage } from '@/utils/pictures/bannerImage'
 export function suggested(
   { state }: ProgramStore,
   content: ItineraryContent,
-  ending: string,
+  ending: 'pdf' | 'xlsx' | 'csv' | 'png',
   name = state.roadbook.roadbook.name || 'Itinerary',
 ) {
   const { filepath } = state.roadbook
-  const start = content === 'full' ? 'Itinerary_full_' : 'Itinerary_'
+  const start = content === 'full' ? 'Itinerary_full' : ending === 'png' ? 'Itinerary_table' : 'Itinerary'
   return {
     dir: state.view.lastOpenDir || (filepath && platform.fileSystem.dirname(filepath)),
-    filepath: `${start}${safeFileName(name).replace(/\s+/g, '_')}.${ending}`,
+    filepath: `${start}_${safeFileName(name).replace(/\s+/g, '_')}.${ending}`,
   }
 }
 
