@@ -32,6 +32,8 @@ export interface ItineraryPdfPayload extends ItineraryDocument, SuggestedFile {
   paperSize: PaperSize
   /** A PNG or JPEG as a data URL; without one the program's banner heads the document. */
   headerImage: string | null
+  /** False heads the itinerary with the first start of each class. */
+  itineraryOnly?: boolean
   /** Words that no shipped typeface has the letters for, by their text; `bold` holds those in bold. */
   paintedWords?: Record<'regular' | 'bold', Record<string, PaintedWord>>
 }
@@ -52,8 +54,10 @@ export interface ItineraryCsvPayload extends SuggestedFile {
 /** Pictures of the pane, one stretch below the other. Lengths are the page's pixels. */
 export interface ItineraryPngPayload extends SuggestedFile {
   slices: readonly { dataUrl: string; offset: number }[]
+  /** Of what the window showed at a time. */
   cssWidth: number
-  fullHeight: number
+  cssHeight: number
+  fullHeight?: number
 }
 
 /** With the start sequence, or without. */

@@ -62,6 +62,20 @@ test('a long itinerary goes on over pages, also under a header image that cannot
   expect(pageCount(path)).toBe(10)
 })
 
+test('the starts of the classes stand in short below the stage where they are asked for', async () => {
+  // One page holds 43 rows and the totals.
+  const rows = Array.from({ length: 43 }, () => desertDay[1]!)
+  const pages: (number | undefined)[] = []
+  for (const itineraryOnly of [undefined, false]) {
+    const path = (runtime.dialog.chosenFiles[0] = join(folder, 'day.pdf'))
+    const page = openPage()
+    page.tell('save-itinerary-pdf', pdfPayload({ rows, itineraryOnly }))
+    await toastOf(page)
+    pages.push(pageCount(path))
+  }
+  expect(pages).toEqual([1, 2])
+})
+
 test('nothing is announced where nothing was stored', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const told = vi.spyOn(runtime.dialog, 'showErrorBox')
@@ -81,6 +95,7 @@ test('the workbook shows what the printed sheet does', async () => {
   const itinerary = itineraryDocument(undefined, 'CrossCountry', {
     units: 'statute',
     carDueOffsetMinutes: 45,
+    stageName: 'Rallye des Deux Fleuves 2026 – Deuxième étape, boucle du nord',
   })
   page.tell('save-itinerary-xlsx', {
     ...itinerary,
@@ -94,7 +109,12 @@ test('the workbook shows what the printed sheet does', async () => {
   await workbook.xlsx.readFile(path)
   const sheet = workbook.getWorksheet('Stage Itinerary')!
   const textsOf = (row: number) => (sheet.getRow(row).values as unknown[]).slice(1)
-  expect(sheet.getCell('A1').value).toBe('Stage 1')
+  expect(sheet.getCell('A1').value).toBe(itinerary.stageName)
+  // It takes three lines, of 15 points each.
+  expect(sheet.getCell('A1').alignment.wrapText).toBe(true)
+  expect(sheet.getRow(1).height).toBeGreaterThan(45)
+  expect(sheet.getCell('E3').master.address).toBe('A3')
+  expect(sheet.getCell('J3').value).toBe('SAFETY CUT-OFF HOUR: 19:00')
   expect(sheet.getCell('A4').value).toBe('LONGEST DISTANCE BETWEEN REFUELING: 213.40 mi')
   expect(textsOf(6).slice(2)).toEqual(['MI', 'MI', 'MI', 'TIME', 'DUE', '(+45)', 'TIME', 'TIME'])
   const [, second, start] = [7, 8, 9].map(textsOf)

@@ -19,6 +19,8 @@ interface Document<K extends Channel> {
   filter: FileFilter
   success: string
   failure: string
+  /** Fails before anybody is asked for a name. */
+  check?(itinerary: PageMessages[K][0]): void
   /** The writers are large, and loaded when they are first needed. */
   write(itinerary: PageMessages[K][0], resources: string): Promise<string | Uint8Array>
 }
@@ -67,6 +69,9 @@ const DOCUMENTS: { [K in Channel]: Document<K> } = {
     filter: { name: 'PNG', extensions: ['png'] },
     success: phrase('Itinerary PNG Export Complete'),
     failure: phrase('PNG Export Failed'),
+    check({ slices }) {
+      if (!slices.length) throw new Error('Nothing was captured.')
+    },
     write: async (pane) => (await import('./joinSlices')).joinSlices(pane),
   },
 }
@@ -81,6 +86,7 @@ export function registerItineraryDocuments({ runtime, translator: { t }, confine
     itinerary: PageMessages[K][0],
   ) {
     try {
+      document.check?.(itinerary)
       const path = await chooseTarget(runtime, page, {
         title: t(document.title),
         defaultPath: join(

@@ -27,10 +27,11 @@ export async function writePdf(
   resources: string,
   timing?: EventInfoTiming,
 ): Promise<Uint8Array> {
-  const { headerImage, paperSize, paintedWords } = itinerary
+  const { headerImage, paperSize, paintedWords, itineraryOnly } = itinerary
   const svg = await readFile(join(resources, 'pictures', 'banner.svg'), 'utf8')
   const banner = { svg, width: 1669, height: 480 }
   const banners = headerImage ? [dataUrlBytes(headerImage), banner] : [banner]
-  const look = { fonts: await readFonts(resources), paperSize, banners, paintWord: wordPainter(paintedWords) }
+  const fonts = await readFonts(resources)
+  const look = { fonts, paperSize, banners, paintWord: wordPainter(paintedWords), itineraryOnly }
   return writeItineraryPdf(itinerary, look, timing)
 }

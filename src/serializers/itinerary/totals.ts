@@ -2,11 +2,9 @@ import type { ItineraryTotals } from '@/types/itinerary'
 import type { ItineraryDocument } from '@/types/itineraryDocuments'
 import { distanceUnitLabel } from '@/utils/itinerary/unitLabels'
 
-/** "SATURDAY TOTALS"; just "TOTALS" until the day is known. */
-export function dayTotalsLabel(stageDate: string): string {
-  const [weekday] = /^\w+day\b/.exec(stageDate) ?? []
-  return weekday ? `${weekday.toUpperCase()} TOTALS` : 'TOTALS'
-}
+/** "SATURDAY TOTALS": a date is written out and begins with its weekday. */
+export const dayTotalsLabel = (stageDate: string): string =>
+  `${(/^\w+/.exec(stageDate)?.[0] ?? 'day').toUpperCase()} TOTALS`
 
 type Distances = readonly [ss: string, liaison: string, total: string]
 

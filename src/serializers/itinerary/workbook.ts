@@ -34,6 +34,8 @@ interface Look {
   edges?: Edges
   align?: Alignment['horizontal']
   rotation?: number
+  /** What becomes of a text that is wider than its cell; it shrinks unless told otherwise. */
+  ifLong?: 'shrink' | 'wrap' | 'overflow'
 }
 
 const around = (style: Line): Edges => ({ top: style, right: style, bottom: style, left: style })
@@ -41,15 +43,14 @@ const THIN = around('thin')
 const MEDIUM = around('medium')
 const THICK = around('thick')
 
-function style(cell: Cell, { font, fill, edges = {}, align = 'center', rotation }: Look): void {
+function style(cell: Cell, look: Look): void {
+  const { font, fill, edges = {}, align = 'center', rotation, ifLong = 'shrink' } = look
   cell.font = { name: 'Calibri', family: 2, size: 10, ...font }
-  // Names stand at the left, and may be long.
-  const shrinkToFit = align === 'left'
   cell.alignment = {
     horizontal: align,
     vertical: 'middle',
-    wrapText: false,
-    shrinkToFit,
+    wrapText: ifLong === 'wrap',
+    shrinkToFit: ifLong === 'shrink',
     textRotation: rotation,
   }
   if (fill) cell.fill = { type: 'pattern', pattern: 'solid', fgColor: { argb: fill } }
@@ -134,7 +135,14 @@ function writeStartSequence(
     .next()
 }
 
-function writeStage(writer: Writer, itinerary: ItineraryDocument, end: number): void {
+/** As high as a name in the first two columns needs. The library can't measure, so it leaves some room. */
+function nameHeight(sheet: Worksheet, name: string): number {
+  const room = 0.7 * (sheet.getColumn(1).width! + sheet.getColumn(2).width!)
+  const letters = name.length + (name.match(/[\u2e80-\uffef]/g)?.length ?? 0)
+  return Math.max(20, 16 * Math.ceil(letters / room))
+}
+
+function writeStage(writer: Writer, sheet: Worksheet, itinerary: ItineraryDocument, end: number): void {
   const stage: Look = {
     font: { bold: true, size: 12, color: { argb: COLORS.white } },
     fill: COLORS.stage,
@@ -142,8 +150,8 @@ function writeStage(writer: Writer, itinerary: ItineraryDocument, end: number): 
   }
   const { stageName, stageDate, sunrise, sunset, safetyCutOffHour, longestRefuelDistance } = itinerary
   writer
-    .next(20)
-    .put(stageName, 1, 2, { ...stage, align: 'left' })
+    .next(nameHeight(sheet, stageName))
+    .put(stageName, 1, 2, { ...stage, align: 'left', ifLong: 'wrap' })
     .put(stageDate, 3, end, { ...stage, align: 'right' })
   const line: Look = { font: { bold: true }, fill: COLORS.plain }
   writer
@@ -152,10 +160,11 @@ function writeStage(writer: Writer, itinerary: ItineraryDocument, end: number): 
     .put(`SUNSET ${sunset}`, 3, end, { ...line, edges: { bottom: 'thin' }, align: 'right' })
   writer
     .next(14)
-    .put('', 1, 2, line)
-    .put(safetyCutOffHour && `SAFETY CUT-OFF HOUR: ${safetyCutOffHour}`, 3, end, {
+    .put('', 1, 5, { ...line, edges: { left: 'thin' } })
+    .put(safetyCutOffHour && `SAFETY CUT-OFF HOUR: ${safetyCutOffHour}`, 6, end, {
       ...line,
       font: { bold: true, color: { argb: COLORS.cutOff } },
+      edges: { right: 'thin' },
       align: 'right',
     })
   if (longestRefuelDistance && longestRefuelDistance > 0)
@@ -187,7 +196,7 @@ function writeHeadings(
   for (const column of [1, 2]) sheet.mergeCells(upper, column, lower, column)
   const control = sheet.getCell(upper, 1)
   control.value = 'TC\nSS'
-  control.alignment = { ...control.alignment, wrapText: true }
+  control.alignment = { ...control.alignment, wrapText: true, shrinkToFit: false }
   const location = sheet.getCell(upper, 2)
   location.alignment = { ...location.alignment, horizontal: 'left' }
 }
@@ -200,10 +209,13 @@ const refuelEdges = (isNote: boolean, column: number, end: number): Edges => ({
   right: column === end ? 'medium' : 'thin',
 })
 
+/** Points. */
+const ROW = 16
+
 function writeRow(writer: Writer, columns: readonly PrintedColumn[], row: ItineraryRow): void {
   const end = columns.length
   const { rowType } = row
-  writer.next(16)
+  writer.next(ROW)
   if (rowType === 'service-location') {
     const look: Look = { fill: COLORS.service, edges: MEDIUM, align: 'left' }
     writer.put('', 1, 1, look).put(row.location, 2, end, { ...look, font: { bold: true } })
@@ -226,9 +238,11 @@ function writeRow(writer: Writer, columns: readonly PrintedColumn[], row: Itiner
     else if (name === 'ssDistance') look.font = { bold: rowType === 'ass' }
     else if (name === 'estimated' || name === 'max') look.font = { bold: true }
     else if (name === 'target' && rowType === 'ass') {
-      look.font = { italic: true, size: 9 }
-      look.align = 'right'
-    } else if (name === 'target') {
+      // The note begins in the empty cell before it, and no line runs through it.
+      const edges = { ...THIN, left: undefined }
+      Object.assign(look, { font: { italic: true, size: 9 }, edges, align: 'right', ifLong: 'overflow' })
+    } else if (name === 'totalDistance' && rowType === 'ass') look.edges = { ...THIN, right: undefined }
+    else if (name === 'target') {
       look.font = { bold: rowType === 'dss' }
       if (row.allotedTimeIsManualOverride) look.font.color = { argb: COLORS.typed }
       if (text && !isRefuel && !isTargetBracketed(row)) look.edges = MEDIUM
@@ -271,8 +285,9 @@ export async function itineraryWorkbook(
   const { rows, units, carDueOffsetMinutes, sectionLabel } = itinerary
   const columns = printedColumns(eventTypeOf(rows), units)
   const end = columns.length
+  // Somewhat longer texts shrink.
   const widthFor = (texts: readonly string[], least: number, most: number) =>
-    Math.min(most, Math.max(least, ...texts.map((text) => text.length + 1)))
+    Math.min(most, Math.max(least, ...texts.map((text) => Math.ceil(0.8 * text.length))))
   const classNames = timing?.classes.map(({ className }) => className) ?? []
   const widths: Partial<Record<PrintedColumn['name'], number>> = {
     control: widthFor([...classNames, ...rows.map(({ controlId }) => controlId)], 8, 24),
@@ -287,15 +302,18 @@ export async function itineraryWorkbook(
 
   const writer = new Writer(sheet)
   if (timing?.classes.length) writeStartSequence(writer, itinerary, timing)
-  writeStage(writer, itinerary, end)
+  writeStage(writer, sheet, itinerary, end)
   writeHeadings(writer, sheet, columns, carDueOffsetMinutes)
   const first = writer.last + 1
   for (const row of rows) writeRow(writer, columns, row)
-  for (const { startIndex, endIndex, label } of sectionBands(rows, { singleSectionLabel: sectionLabel })) {
+  const bands = sectionBands(rows, { singleSectionLabel: sectionLabel })
+  for (const { startIndex, endIndex, rowCount, label } of bands) {
     sheet.mergeCells(first + startIndex, end + 1, first + endIndex, end + 1)
     const cell = sheet.getCell(first + startIndex, end + 1)
     cell.value = label
-    style(cell, { font: { bold: true }, fill: COLORS.section, edges: THIN, rotation: 90 })
+    // Beside one or two rows a label would be cut off if it stood upright.
+    const rotation = rowCount * ROW > 4.5 * label.length ? 90 : undefined
+    style(cell, { font: { bold: true }, fill: COLORS.section, edges: THIN, rotation })
   }
   writeTotals(writer, itinerary, end)
   return new Uint8Array(await workbook.xlsx.writeBuffer())

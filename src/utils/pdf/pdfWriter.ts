@@ -30,6 +30,7 @@ export interface PdfText {
   bold?: boolean
   /** In the typeface `display`. */
   display?: boolean
+  oblique?: boolean
   color?: string
   align?: 'left' | 'center' | 'right' | 'justify'
   /** The text wraps at this width. */
@@ -156,7 +157,7 @@ export class PdfWriter {
 
   /** Draws a text and gives the height that it took. */
   text(text: string, x: number, y: number, style: PdfText): number {
-    const { align = 'left', width = 0, color = '#000000' } = style
+    const { align = 'left', width = 0, color = '#000000', oblique } = style
     const lines = this.linesOf(text, style)
     const { document } = this
     const { lineHeight, ascender } = this.measures(style)
@@ -170,7 +171,12 @@ export class PdfWriter {
         document.fillColor(color)
         const wordSpacing = isStretched ? room / spaces : 0
         const baseline = y + index * lineHeight + ascender
-        document.text(run.text, left, baseline, { lineBreak: false, baseline: 'alphabetic', wordSpacing })
+        document.text(run.text, left, baseline, {
+          lineBreak: false,
+          baseline: 'alphabetic',
+          wordSpacing,
+          oblique,
+        })
         left += this.runWidth(run, style) + wordSpacing * (run.text.split(' ').length - 1)
       }
     })

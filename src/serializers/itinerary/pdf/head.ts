@@ -4,6 +4,9 @@ import { refuelLine } from '../totals'
 
 const STAGE = 18
 const LINE = 12
+/** From the top of a line to that of its text. */
+const LINE_TEXT = 1.3
+const FIGURE = { size: 9, bold: true }
 const SIDES = { left: 1, right: 1 }
 
 const BANNER = { height: 75, gap: 10 }
@@ -22,36 +25,43 @@ export function drawBanner({ pdf, width: room }: Sheet, banner: Banner, y: numbe
   return y + height * scale + BANNER.gap
 }
 
-/** The stage, its daylight and its limits. */
+/** The stage, its daylight and its last hour. */
 export function drawStage(sheet: Sheet, itinerary: ItineraryDocument, top: number): number {
   const { pdf, width } = sheet
-  const name = { size: 10, bold: true, color: COLORS.paper, width: width / 2 - 10 }
+  const { stageName, stageDate } = itinerary
+  const title = { size: 10, bold: true, color: COLORS.paper }
   pdf.box(MARGIN, top, { width, height: STAGE, fill: COLORS.stage, stroke: COLORS.ink })
-  drawText(sheet, itinerary.stageName, MARGIN + 5, top + 3.5, { ...name, align: 'left' })
-  drawText(sheet, itinerary.stageDate, MARGIN + width / 2 + 5, top + 3.5, { ...name, align: 'right' })
+  // A long name has all that the date leaves.
+  const dateWidth = Math.min(width / 2 - 10, pdf.textWidth(stageDate, title) + 1)
+  const nameWidth = width - dateWidth - 20
+  drawText(sheet, stageName, MARGIN + 5, top + 3.5, { ...title, align: 'left', width: nameWidth })
+  const dateLeft = MARGIN + width - 5 - dateWidth
+  drawText(sheet, stageDate, dateLeft, top + 3.5, { ...title, align: 'right', width: dateWidth })
 
-  const figure = { size: 9, bold: true, width: width - 10 }
+  const figure = { ...FIGURE, width: width - 10 }
   let y = top + STAGE
-  const line = (fill: string, drawTexts: (x: number, textTop: number) => void, bottom?: number) => {
-    pdf.box(MARGIN, y, { width, height: LINE, fill })
-    drawEdges(sheet, y, LINE, { ...SIDES, bottom })
-    drawTexts(MARGIN + 5, y + 1.3)
+  const line = (texts: { left?: string; right: string }) => {
+    pdf.box(MARGIN, y, { width, height: LINE, fill: COLORS.plain })
+    drawEdges(sheet, y, LINE, SIDES)
+    for (const [align, text] of Object.entries(texts) as ['left' | 'right', string][])
+      drawText(sheet, text, MARGIN + 5, y + LINE_TEXT, { ...figure, align })
     y += LINE
   }
-  line(COLORS.plain, (x, textTop) => {
-    drawText(sheet, `SUNRISE ${itinerary.sunrise}`, x, textTop, { ...figure, align: 'left' })
-    drawText(sheet, `SUNSET ${itinerary.sunset}`, x, textTop, { ...figure, align: 'right' })
-  })
-  line(COLORS.plain, (x, textTop) => {
-    const hour = itinerary.safetyCutOffHour || '—'
-    drawText(sheet, `SAFETY CUT-OFF HOUR: ${hour}`, x, textTop, { ...figure, align: 'right' })
-  })
-  const { longestRefuelDistance } = itinerary
-  if (longestRefuelDistance && longestRefuelDistance > 0)
-    line(
-      COLORS.refuel,
-      (x, textTop) => drawText(sheet, refuelLine(itinerary, longestRefuelDistance), x, textTop, figure),
-      1,
-    )
+  line({ left: `SUNRISE ${itinerary.sunrise}`, right: `SUNSET ${itinerary.sunset}` })
+  line({ right: `SAFETY CUT-OFF HOUR: ${itinerary.safetyCutOffHour || '—'}` })
   return y
+}
+
+/** The longest way without fuel, where the route has any. */
+export function drawRefuelling(sheet: Sheet, itinerary: ItineraryDocument, y: number): number {
+  const { longestRefuelDistance: distance } = itinerary
+  if (!distance || distance < 0) return y
+  const { pdf, width } = sheet
+  pdf.box(MARGIN, y, { width, height: LINE, fill: COLORS.refuel })
+  drawEdges(sheet, y, LINE, { ...SIDES, bottom: 1 })
+  drawText(sheet, refuelLine(itinerary, distance), MARGIN + 5, y + LINE_TEXT, {
+    ...FIGURE,
+    width: width - 10,
+  })
+  return y + LINE
 }

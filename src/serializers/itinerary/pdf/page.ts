@@ -17,8 +17,6 @@ export const ROW = 14
 export const COLORS = {
   ink: '#000000',
   paper: '#ffffff',
-  /** Between columns. */
-  rule: '#a8a8a8',
   stage: '#4a4a4a',
   plain: '#f0f0f0',
   service: '#1e90ff',

@@ -1,8 +1,9 @@
 import type { EventInfoTiming } from '@/types/itinerary'
 import type { ItineraryDocument } from '@/types/itineraryDocuments'
+import { calculateEventInfoTiming } from '@/utils/itinerary/startSequence'
 import { timelineBars } from '@/utils/itinerary/timelineBars'
 import { gapText } from '../gapText'
-import { COLORS, drawText, MARGIN, type Sheet } from './page'
+import { COLORS, drawEdges, drawText, MARGIN, type Sheet } from './page'
 
 const TITLE = 14
 const HEADINGS = 11
@@ -41,7 +42,7 @@ export function drawStartSequence(
   const titleTop = line(TITLE, COLORS.plain) + 2.5
   const title = { size: 8, bold: true }
   const titles = [
-    { text: eventName || itinerary.stageName, x: 0, share: 0.38, align: 'left' },
+    { text: eventName, x: 0, share: 0.38, align: 'left' },
     { text: `Stage Date: ${itinerary.stageDate}`, x: 0.38, share: 0.35, align: 'left' },
     { text: `Stage Start Time: ${itinerary.stageStartTime}`, x: 0.73, share: 0.27, align: 'right' },
   ] as const
@@ -87,6 +88,28 @@ export function drawStartSequence(
   return y + 4
 }
 
+/** One line with the first start of each class, and the bars below it. */
+export function drawEventInfoHeader(sheet: Sheet, itinerary: ItineraryDocument, y: number): number {
+  const { pdf, width } = sheet
+  const { eventInfo, stageStartTime } = itinerary
+  const timing = calculateEventInfoTiming(eventInfo, stageStartTime)
+  const hidden = new Set(eventInfo.classes.flatMap((one) => (one.showInItinerary === false ? one.id : [])))
+  const starts = timing.classes
+    .filter(({ classId }) => !hidden.has(classId))
+    .map(({ className, startTime }) => `${className || 'Unknown'}: ${startTime}`)
+
+  pdf.box(MARGIN, y, { width, height: TITLE, fill: '#f5f5f5', stroke: COLORS.ink })
+  const nameShare = Math.round(0.3 * width)
+  const name = { size: 9, bold: true, align: 'left', width: nameShare - 10 } as const
+  drawText(sheet, eventInfo.eventName, MARGIN + 5, y + 2, name)
+  // However many classes there are, all stand in the line.
+  const sequence = `START SEQUENCE: ${starts.join('   |   ')}`
+  const room = Math.round(0.68 * width)
+  const size = Math.min(8, (8 * room) / pdf.textWidth(sequence, { size: 8 }))
+  pdf.text(sequence, MARGIN + nameShare, y + 7 - 0.56 * size, { size, align: 'right', width: room + 0.1 })
+  return drawTimeline(sheet, timing, y + TITLE)
+}
+
 function drawTimeline(sheet: Sheet, timing: EventInfoTiming, y: number): number {
   const { pdf, width } = sheet
   pdf.box(MARGIN, y, { width, height: TRACK, fill: '#f9f9f9' })
@@ -113,5 +136,6 @@ function drawTimeline(sheet: Sheet, timing: EventInfoTiming, y: number): number 
       width: share - 6,
     })
   })
+  drawEdges(sheet, y, TRACK + LEGEND, { left: 1, right: 1 })
   return y + TRACK + LEGEND
 }

@@ -34,24 +34,29 @@ interface Column extends PrintedColumn {
 
 function placeColumns({ width }: Sheet, { rows, units }: ItineraryDocument): Column[] {
   const columns = printedColumns(eventTypeOf(rows), units)
-  const scale = width / columns.reduce((sum, { name }) => sum + WIDTHS[name], 0)
+  const names = new Set(columns.map(({ name }) => name))
+  // Disciplines without bikes keep the room of that column free, so that all sheets look alike.
+  names.add('first-bike')
+  const scale = width / [...names].reduce((sum, name) => sum + WIDTHS[name], 0)
   let x = MARGIN
   return columns.map((column) => {
-    const placed = { ...column, x, width: WIDTHS[column.name] * scale }
+    const placed = { ...column, x, width: Math.round(WIDTHS[column.name] * scale) }
     x += placed.width
     return placed
   })
 }
 
+/** Their first line is a long one. */
+const LONG_HEADINGS: ReadonlySet<PrintedColumn['name']> = new Set(['first-bike', 'first-car', 'estimated'])
+
 function drawHeadings(sheet: Sheet, columns: readonly Column[], y: number): number {
-  sheet.pdf.box(MARGIN, y, { width: sheet.width, height: HEADINGS, fill: COLORS.ink })
-  const style = { size: 7, color: COLORS.paper }
+  sheet.pdf.box(MARGIN, y, { width: sheet.width, height: HEADINGS, fill: COLORS.ink, stroke: COLORS.ink })
   for (const { heading, name, x, width } of columns) {
-    const room = { ...style, width: width - 2 }
+    const room = { size: 7, color: COLORS.paper, width: width - 2 }
     const [upper, lower] = heading
-    if (name === 'location') drawText(sheet, upper, x + 3, y + 6.5, { ...room, align: 'left' })
+    if (name === 'location') drawText(sheet, upper, x + 2, y + 6.5, { ...room, align: 'left' })
     else {
-      drawText(sheet, upper, x + 1, y + 2.5, room)
+      drawText(sheet, upper, x + 1, y + 2.5, { ...room, size: LONG_HEADINGS.has(name) ? 6 : 7 })
       drawText(sheet, lower, x + 1, y + 10.5, room)
     }
   }
@@ -80,7 +85,7 @@ function fillOf(row: ItineraryRow): string {
 /** Heavier than the rules between rows, which lie beneath. */
 function drawOutline(sheet: Sheet, row: ItineraryRow, y: number): void {
   if (isServiceLocation(row) || isRemoteService(row))
-    drawEdges(sheet, y, ROW, { top: 1.5, right: 1.5, bottom: 1.5, left: 1.5 })
+    drawEdges(sheet, y, ROW, { top: 2, right: 2, bottom: 2, left: 2 })
   // A place to refuel and its note on the next one read as one box.
   else if (row.rowType === 'refuel') drawEdges(sheet, y, ROW, { top: 1.5, right: 1.5, left: 1.5 })
   else if (row.rowType === 'refuel-info') drawEdges(sheet, y, ROW, { bottom: 1.5, right: 1.5, left: 1.5 })
@@ -88,10 +93,16 @@ function drawOutline(sheet: Sheet, row: ItineraryRow, y: number): void {
 
 const FRAMELESS: ReadonlySet<string> = new Set(['ass', 'refuel-info'])
 
+/** Nobody is due at a remote service: it is only told where it lies. */
+const columnsOf = (columns: readonly Column[], { rowType }: ItineraryRow): readonly Column[] =>
+  rowType === 'remote-service'
+    ? columns.filter(({ name }) => name === 'control' || name === 'location' || name === 'totalDistance')
+    : columns
+
 function drawCells(sheet: Sheet, columns: readonly Column[], row: ItineraryRow, y: number): void {
   const isStageEnd = row.rowType === 'dss' || row.rowType === 'ass'
   const top = y + 2.5
-  for (const column of columns) {
+  for (const column of columnsOf(columns, row)) {
     const { name, x, width } = column
     const text = column.text(row)
     const cell = { size: 8, width: width - 2 }
@@ -99,18 +110,23 @@ function drawCells(sheet: Sheet, columns: readonly Column[], row: ItineraryRow, 
       const badge = isBadge(row)
       if (badge) sheet.pdf.box(x, y, { width, height: ROW, fill: COLORS.ink })
       const color = badge ? COLORS.paper : COLORS.ink
-      drawText(sheet, text, x + 1, top, { ...cell, color, bold: badge || isStageEnd })
+      const id = text || (isRemoteService(row) ? 'RS' : '')
+      drawText(sheet, id, x + 1, top, { ...cell, color, bold: badge || isStageEnd })
     } else if (name === 'location')
-      drawText(sheet, text, x + 3, top, { ...cell, width: width - 5, bold: isStageEnd, align: 'left' })
+      drawText(sheet, text, x + 2, top, { ...cell, width: width - 4, bold: isStageEnd, align: 'left' })
     else if (text === EXPECTED_ARRIVAL) {
       const total = columns.find((one) => one.name === 'totalDistance')!
-      const room = total.width + width - 4
-      drawText(sheet, text, total.x + 2, top + 1, { size: 6, width: room, align: 'right' })
+      const note = { size: 6, oblique: true, width: total.width + width - 2, align: 'right' } as const
+      drawText(sheet, text, total.x + 1, top + 1, note)
     } else {
       const isFramed = name === 'target' && text && !FRAMELESS.has(row.rowType) && !isTargetBracketed(row)
-      if (isFramed) sheet.pdf.box(x + 0.5, y + 0.5, { width: width - 1, height: ROW - 1, stroke: COLORS.ink })
-      const isFigureOfStage = isStageEnd && ['ssDistance', 'estimated', 'max'].includes(name)
-      drawText(sheet, text, x + 1, top, { ...cell, bold: name === 'target' || isFigureOfStage })
+      if (isFramed) sheet.pdf.box(x, y, { width, height: ROW, stroke: COLORS.ink, lineWidth: 2 })
+      const isBold =
+        name === 'target' ||
+        name === 'estimated' ||
+        name === 'max' ||
+        (name === 'ssDistance' && row.rowType === 'ass')
+      drawText(sheet, text, x + 1, top, { ...cell, bold: isBold })
     }
   }
 }
@@ -120,23 +136,18 @@ function drawRows(sheet: Sheet, columns: readonly Column[], rows: readonly Itine
   const forEach = (draw: (row: ItineraryRow, y: number) => void) =>
     rows.forEach((row, index) => draw(row, top + index * ROW))
   forEach((row, y) => pdf.box(MARGIN, y, { width, height: ROW, fill: fillOf(row) }))
-  forEach((row, y) => {
-    if (isServiceLocation(row)) return
-    for (const { x, name } of columns.slice(2))
-      // The note on a stage's finish runs across.
-      if (row.rowType !== 'ass' || name !== 'target')
-        pdf.path(`M${x} ${y}v${ROW}`, { stroke: COLORS.rule, lineWidth: 0.4 })
-  })
   forEach((_, y) => drawEdges(sheet, y, ROW, { top: 0.5, right: 0.5, bottom: 0.5, left: 0.5 }))
   forEach((row, y) => {
     if (isServiceLocation(row)) {
       const { x } = columns[1]!
       const style = { size: 8, bold: true, width: MARGIN + width - x - 6 } as const
-      drawText(sheet, row.location, x + 3, y + 2.5, { ...style, align: 'left' })
+      drawText(sheet, row.location, x + 2, y + 2.5, { ...style, align: 'left' })
     } else drawCells(sheet, columns, row, y)
     drawOutline(sheet, row, y)
   })
 }
+
+const SMALLEST_LABEL = 6
 
 /** A bar beside the rows of a section; its label shrinks to the number where there is little room. */
 function drawSection({ pdf, width }: Sheet, { label }: SectionBand, top: number, height: number): void {
@@ -146,9 +157,9 @@ function drawSection({ pdf, width }: Sheet, { label }: SectionBand, top: number,
   const widthAt = (text: string, size: number) => pdf.textWidth(text, { size, bold: true })
   const sizeOf = (text: string) => Math.min(10, (10 * room) / widthAt(text, 10))
   const [number] = /\d+\s*$/.exec(label) ?? []
-  const text = sizeOf(label) >= 5 || !number ? label : number.trim()
+  const text = sizeOf(label) >= SMALLEST_LABEL || !number ? label : number.trim()
   const size = sizeOf(text)
-  if (size < 4) return
+  if (size < SMALLEST_LABEL) return
   pdf.upwards(x + SECTION_WIDTH / 2, top + height / 2, () =>
     pdf.text(text, -room / 2, -0.6 * size, { size, bold: true, width: room + 1, align: 'center' }),
   )

@@ -2,9 +2,9 @@ import type { EventInfoTiming } from '@/types/itinerary'
 import type { ItineraryDocument, PaperSize } from '@/types/itineraryDocuments'
 import type { PaintWord } from '@/utils/pdf/paintedFont'
 import { PdfWriter, type PdfFonts } from '@/utils/pdf/pdfWriter'
-import { drawBanner, drawStage, type Banner } from './head'
+import { drawBanner, drawRefuelling, drawStage, type Banner } from './head'
 import { MARGIN, PAPER, SECTION_WIDTH, type Sheet } from './page'
-import { drawStartSequence } from './startSequence'
+import { drawEventInfoHeader, drawStartSequence } from './startSequence'
 import { drawTable } from './table'
 
 interface Look {
@@ -13,12 +13,14 @@ interface Look {
   /** The first of these that can be drawn. */
   banners: readonly Banner[]
   paintWord?: PaintWord
+  /** False names the starts of the classes too, in short below the stage. */
+  itineraryOnly?: boolean
 }
 
 /** The itinerary as a sheet for officials and crews; with a timing the start sequence heads it. */
 export function writeItineraryPdf(
   itinerary: ItineraryDocument,
-  { fonts, paperSize, banners, paintWord }: Look,
+  { fonts, paperSize, banners, paintWord, itineraryOnly = true }: Look,
   timing?: EventInfoTiming,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const [pageWidth, height] = PAPER[paperSize]
@@ -31,8 +33,11 @@ export function writeItineraryPdf(
   const addPage = () => pdf.addPage(pageWidth, height)
   addPage()
   let y = drawFirst(sheet, banners, MARGIN - 2)
-  if (timing && itinerary.eventInfo.classes.length) y = drawStartSequence(sheet, itinerary, timing, y)
+  const hasClasses = itinerary.eventInfo.classes.length > 0
+  if (timing && hasClasses) y = drawStartSequence(sheet, itinerary, timing, y)
   y = drawStage(sheet, itinerary, y)
+  if (!itineraryOnly && hasClasses) y = drawEventInfoHeader(sheet, itinerary, y)
+  y = drawRefuelling(sheet, itinerary, y)
   drawTable(sheet, itinerary, y, { height, addPage })
   return pdf.finish()
 }
