@@ -49,7 +49,7 @@ function road(curve: Point[], typeId: number | undefined, color: string): Mark[]
 function seen(curve: Point[], beyond: number, { left, top, right, bottom }: Box): Point[] {
   let count = curve.length
   const isHidden = () => {
-    const towards = arrival(curve.slice(0, count))
+    const towards = arrival(curve.slice(count - 2, count))
     const [x, y] = [curve[count - 1]!.x + towards.x * beyond, curve[count - 1]!.y + towards.y * beyond]
     return x < left || x > right || y < top || y > bottom
   }
