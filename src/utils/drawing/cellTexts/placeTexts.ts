@@ -93,9 +93,11 @@ export function placeTexts(
   const below = lines.length ? fitAmong([...taken, ...lines]) : undefined
   const fitted = below && below.smallest >= LARGE_ENOUGH ? below : fitAmong(taken)
   for (const [index, note] of watched.entries()) {
-    // Over an icon a note can still be guessed, under the row's own boxes it is gone.
-    const whole = fitted.places[index] ?? fitAtHome(note, room, [...room.taken, ...codes], LEAST_LEGIBLE)
-    places.set(note.text.eId, whole ?? note.place)
+    // Over an icon a note can still be guessed; over another text or under the row's own boxes it is gone.
+    const clearOf = (...others: Box[]) =>
+      fitAtHome(note, room, [...room.taken, ...codes, ...others], LEAST_LEGIBLE)
+    const place = fitted.places[index] ?? clearOf(...taken) ?? clearOf() ?? note.place
+    settle(note, place)
   }
   return { texts: places, smallest: fitted.smallest }
 }
