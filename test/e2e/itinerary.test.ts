@@ -74,9 +74,16 @@ test('what a road rally lacks is found and set where it belongs', async ({ page 
     )
   await expect.poll(headers).toEqual(['Quay', 'Forest', 'Forest'])
 
+  // Also on a small screen the field that a line leads to can be seen.
+  await page.setViewportSize({ width: 1180, height: 760 })
+  await pane.getByRole('button', { name: 'Itinerary and Start Sequence' }).click()
   await pane.getByText('Maximum Lateness Not Set').click()
+  await expect(pane.getByLabel('MAX LATENESS')).toBeInViewport()
   await page.keyboard.press('Enter')
   await expect(pane.getByText('Maximum Lateness Not Set')).toBeHidden()
+  await pane.getByText('Special Stage Name Not Set').click()
+  // Whoever clicks there meets the field, not the pane.
+  await page.getByLabel('Special Stage Name').last().click({ timeout: 2000 })
   await pane.getByText('Day Not Set').first().click()
   await page.keyboard.type('3')
   await expect(page.getByLabel('Day', { exact: true }).first()).toHaveValue('3')

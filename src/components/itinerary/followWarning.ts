@@ -1,4 +1,3 @@
-import { nextTick } from 'vue'
 import type { RowIcon } from '@/utils/controls/waypointIcons'
 import { collectWaypointIcons, isFinishIcon, meaningOf } from '@/utils/controls/waypointIcons'
 import type { ProgramStore } from '@/stores'
@@ -28,6 +27,8 @@ export interface ItineraryFields {
   focusDay(field: 'date' | 'start'): void
   editLimit(limit: 'cutOff' | 'lateness'): void
   showRow(fits: (row: ItineraryRow) => boolean, column?: EditedColumn): boolean
+  /** Takes the pane off the roadbook. */
+  uncoverRoadbook(): Promise<void>
 }
 
 const HEADER_FIELDS: Partial<Record<string, string>> = {
@@ -39,10 +40,10 @@ const HEADER_FIELDS: Partial<Record<string, string>> = {
 }
 
 /** The field of a section header, in the roadbook. */
-async function focusHeaderField(uuid: string, label: string): Promise<void> {
-  await nextTick()
+function focusHeaderField(uuid: string, label: string): void {
   const row = document.querySelector(`.waypoint[data-uuid="${CSS.escape(uuid)}"]`)
   const field = row?.parentElement?.querySelector<HTMLInputElement>(`[aria-label="${label}"]`)
+  field?.scrollIntoView({ block: 'center', behavior: 'instant' })
   field?.focus({ preventScroll: true })
   field?.select()
 }
@@ -87,7 +88,7 @@ export function followWarning(store: ProgramStore, finding: ItineraryFinding, fi
   if (rowId || uuid) fields.showRow((row) => (rowId ? row.id === rowId : isOfWaypoint(row)))
 
   const label = HEADER_FIELDS[type]
-  if (label) void focusHeaderField(uuid, label)
+  if (label) void fields.uncoverRoadbook().then(() => focusHeaderField(uuid, label))
   const timed = TIMED_ICONS[type]
   if (timed) openProperties(store, uuid, timed)
 }

@@ -29,8 +29,10 @@ export interface RowPlace {
 const bracketed = (text: string | null, isBracketed: boolean): string =>
   text && isBracketed ? `(${text})` : text || ''
 
-const figure = (value: number | null, isBracketed: boolean): string =>
-  value === null || (!value && !isBracketed) ? '' : bracketed(value.toFixed(2), isBracketed)
+function figure(value: number | null, isBracketed: boolean): string {
+  const text = value?.toFixed(2) ?? ''
+  return Number(text) || isBracketed ? bracketed(text, isBracketed) : ''
+}
 
 /** Rows that nobody is due at. */
 const UNTIMED: ReadonlySet<string> = new Set([
