@@ -25,8 +25,11 @@ export const EXPECTED_ARRIVAL = 'expected time of arrival'
 const bracketed = (text: string | null | undefined, isBracketed: boolean): string =>
   text ? (isBracketed ? `(${text})` : text) : ''
 
-const distance = (value: number | null, isBracketed: boolean): string =>
-  bracketed(value ? value.toFixed(2) : '', isBracketed)
+/** What rounds to nothing is left out too: a leg in a stage leaves a trace of a liaison. */
+function distance(value: number | null, isBracketed: boolean): string {
+  const text = value?.toFixed(2)
+  return bracketed(Number(text) ? text : '', isBracketed)
+}
 
 /** Whether the target time stands in brackets: it is then none that crews have to keep. */
 export const isTargetBracketed = (row: ItineraryRow): boolean =>

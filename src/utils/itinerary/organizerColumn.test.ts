@@ -3,7 +3,7 @@ import type { Format, Waypoint } from '@/model/types'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
 import { withIcons } from '../../../test/fixtures/withIcons'
 import { createItineraryRow } from './itineraryRow'
-import { organizerColumn } from './organizerColumn'
+import { organizerColumn, speedRowOf } from './organizerColumn'
 import { stageFacts } from './stageFacts'
 
 const opening = withIcons([{ gpx_tags: '<neutralization/>', options: { time: 45 * 60 } }]).notes
@@ -42,4 +42,11 @@ test('a neutralisation shows its time, a cross-country control its speed', () =>
     cap: '---',
   })
   expect(column('cross_country', 0).speed).toBeUndefined()
+})
+
+test('where a stage starts at the finish of another, the speed that is set is the one that shows', () => {
+  const row = (rowType: 'ass' | 'dss') =>
+    createItineraryRow(rowType, 'SS', rowType, '30', { isSpeedEditable: true })
+  const stage = stageFacts(routeNorth('cross_country', []), [row('ass'), row('dss')])
+  expect(speedRowOf(stage, '30')?.rowType).toBe('dss')
 })

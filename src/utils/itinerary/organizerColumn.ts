@@ -16,9 +16,11 @@ export interface OrganizerColumn {
   isInStage: boolean
 }
 
-/** The itinerary's row that sets the speed at a waypoint. */
-export const speedRowOf = ({ rows }: StageFacts, uuid: string): ItineraryRow | undefined =>
-  rows.find(({ waypointId, isSpeedEditable }) => waypointId === uuid && isSpeedEditable)
+/** The itinerary's row that sets the speed at a waypoint: where a stage starts, it is the stage's. */
+export function speedRowOf({ rows }: StageFacts, uuid: string): ItineraryRow | undefined {
+  const own = rows.filter(({ waypointId, isSpeedEditable }) => waypointId === uuid && isSpeedEditable)
+  return own.find(({ rowType }) => rowType === 'dss') ?? own[0]
+}
 
 function speedBox(uuid: string, facts: StageFacts): OrganizerColumn['speed'] {
   const { waypoints, current_style, settings } = facts.route
