@@ -1,4 +1,4 @@
-import { shallowRef, watch, type Ref, type ShallowRef } from 'vue'
+import { ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
 import { useMapContext, type MapContext } from '@/components/map/context'
 import { organizerSuite } from '@/configs/organizerSuite'
 import { followPlanExports } from '../export/planExports'
@@ -20,7 +20,11 @@ export interface SafetyPlanner extends SafetyTools, PlanFacts {
   pictures: MapCapture
   /** On for a moment after a post's area was stored. */
   hasJustStored: Ref<boolean>
+  /** The map has no room for a form beside what it shows. */
+  isNarrow: Ref<boolean>
 }
+
+const NARROW_PX = 900
 
 const planners = new WeakMap<MapContext, SafetyPlanner>()
 
@@ -47,7 +51,11 @@ export function safetyPlanner(context: MapContext): void {
       popup.value = undefined
     },
   )
-  planners.set(context, { popup, frames, pictures, hasJustStored, ...tools, ...facts })
+  const isNarrow = ref(false)
+  const measure = () => (isNarrow.value = context.map.getCanvas().clientWidth < NARROW_PX)
+  measure()
+  context.map.on('resize', measure)
+  planners.set(context, { popup, frames, pictures, hasJustStored, isNarrow, ...tools, ...facts })
 }
 
 /** The planner of the map above which a panel stands. */
