@@ -29,12 +29,12 @@ test('a second launch opens a second window, or hands over its roadbook', async 
 })
 
 test.describe('after a program that was killed', () => {
-  test.use({ start: { profile: { 'autosave-3.json': {}, 'autosave-3.meta.json': {} } } })
+  const begun = { 'autosave-4.meta.json': {}, 'autosave-4.json.tmp': '{"route"' }
+  test.use({ start: { profile: { 'autosave-3.json': {}, 'autosave-3.meta.json': {}, ...begun } } })
 
-  test('the unsaved roadbook waits as a recovery copy', async ({ program }) => {
-    expect(readdirSync(program.folder)).toEqual(
-      expect.arrayContaining(['recovery-3.json', 'recovery-3.meta.json']),
-    )
+  test('the unsaved roadbook waits as a recovery copy, and half a copy is gone', async ({ program }) => {
+    const copies = readdirSync(program.folder).filter((name) => /^(autosave|recovery)/.test(name))
+    expect(copies.sort()).toEqual(['recovery-3.json', 'recovery-3.meta.json'])
   })
 })
 

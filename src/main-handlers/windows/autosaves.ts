@@ -1,5 +1,5 @@
 import { existsSync, readdirSync, renameSync, rmSync } from 'node:fs'
-import { rm, writeFile } from 'node:fs/promises'
+import { rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 // Each page keeps its unsaved roadbook in autosave-<page id>.json; a starting page offers every
@@ -34,6 +34,10 @@ export function stageAutosavesForRecovery(folder: string, onlyPage?: number): vo
       console.error(`[recovery] cannot stage ${name}:`, error)
     }
   }
+  // What a killed program had only begun to write belongs to no copy.
+  if (onlyPage !== undefined) return
+  for (const name of names)
+    if (/^autosave-\d+\.(meta\.json|json\.tmp)$/.test(name)) rmSync(join(folder, name), { force: true })
 }
 
 /**
@@ -42,19 +46,19 @@ export function stageAutosavesForRecovery(folder: string, onlyPage?: number): vo
  */
 export async function keepDuringSave(folder: string, filepath: string, roadbook: string | Uint8Array) {
   const now = new Date()
-  const copy = join(folder, `autosave-${now.getTime()}`)
-  const files = {
-    [`${copy}.meta.json`]: JSON.stringify({ filepath, savedAt: now }),
-    [`${copy}.json`]: roadbook,
-  }
+  const copy = join(folder, `autosave-${now.getTime()}.json`)
+  const [temporary, sidecar] = [`${copy}.tmp`, copy.replace(/json$/, 'meta.json')]
+  const options = { mode: 0o600, flush: true }
   try {
-    for (const [path, data] of Object.entries(files))
-      await writeFile(path, data, { mode: 0o600, flush: true })
+    await writeFile(temporary, roadbook, options)
+    await writeFile(sidecar, JSON.stringify({ filepath, savedAt: now }), options)
+    // Half a copy must never be offered: the roadbook's own file is still whole then.
+    await rename(temporary, copy)
   } catch (error) {
     console.warn('[files] no copy can be kept during a save:', error)
   }
   return async () => {
-    for (const path of Object.keys(files)) await rm(path, { force: true })
+    for (const path of [copy, sidecar, temporary]) await rm(path, { force: true })
   }
 }
 
