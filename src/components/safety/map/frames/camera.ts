@@ -9,6 +9,9 @@ export interface CameraView {
   pitch: number
 }
 
+/** Goes with the events of moves that show a frame, to tell them from all others. */
+export const FRAME_MOVE = { isFrameMove: true }
+
 /** Resolves with the event, or when it takes too long. */
 export function eventOf(
   map: MapLibreMap,
@@ -47,8 +50,8 @@ export function cameraOf(map: MapLibreMap): CameraView {
  */
 function applyCamera(map: MapLibreMap, view: CameraView): void {
   const [lng, lat] = view.center
-  map.jumpTo({ ...view, center: [lng + 0.000002, lat], zoom: view.zoom - 0.0001 })
-  map.jumpTo(view)
+  map.jumpTo({ ...view, center: [lng + 0.000002, lat], zoom: view.zoom - 0.0001 }, FRAME_MOVE)
+  map.jumpTo(view, FRAME_MOVE)
 }
 
 const TILES_MS = 10_000

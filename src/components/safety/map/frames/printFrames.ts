@@ -2,7 +2,7 @@ import { onScopeDispose, shallowRef, type ShallowRef } from 'vue'
 import type { MapContext } from '@/components/map/context'
 import type { PrintFrame, PrintSquare } from '@/model/safety/types'
 import type { CaptureTarget } from '@/utils/safetyPlan/frames'
-import { cameraOf, eventOf, settleCamera, type CameraView } from './camera'
+import { cameraOf, eventOf, FRAME_MOVE, settleCamera, type CameraView } from './camera'
 import { isInSquare, printSquare, type Square } from './guide'
 import { holdFrame, matchScale } from './hold'
 import { measureScale, reportedScale, zoomsBetween } from './scale'
@@ -34,13 +34,14 @@ export function printFrames({ map, store }: MapContext): PrintFrames {
   let releaseHold = () => {}
   /** Of several moves only the last one settles. */
   let lastMove = 0
-  /** Whoever takes the map in hand keeps what he sees, however late the ground comes. */
+  /** Whoever takes the map in hand or elsewhere keeps what he sees, however late the ground comes. */
   function letGo(): void {
     lastMove++
     releaseHold()
   }
   const canvas = map.getCanvas()
   for (const input of INPUTS) canvas.addEventListener(input, letGo, { passive: true })
+  map.on('movestart', (event) => 'isFrameMove' in event || letGo())
   onScopeDispose(() => {
     for (const input of INPUTS) canvas.removeEventListener(input, letGo)
     letGo()
@@ -86,11 +87,13 @@ export function printFrames({ map, store }: MapContext): PrintFrames {
       ? [left + side / 2 - width / 2, top + side / 2 - height / 2]
       : [0, 0]
 
-    const isWanted = animate ? await ease(() => map.easeTo({ ...view, offset, duration: MOVE_MS })) : always
+    const isWanted = animate
+      ? await ease(() => map.easeTo({ ...view, offset, duration: MOVE_MS }, FRAME_MOVE))
+      : always
     if (!isWanted) return
     await settleCamera(map, view, isWanted)
     if (!isWanted()) return
-    if (isOlder) map.panBy([-offset[0], -offset[1]], { animate: false })
+    if (isOlder) map.panBy([-offset[0], -offset[1]], { animate: false }, FRAME_MOVE)
     if (!scale || scale <= 0) return
     const landed = isOlder ? cameraOf(map) : view
     await matchScale(map, landed, scale, square, isWanted)
@@ -109,13 +112,11 @@ export function printFrames({ map, store }: MapContext): PrintFrames {
       bottom: height - top - side + inner,
     }
     const fit = () =>
-      map.fitBounds([west, south, east, north], {
-        padding,
-        bearing: 0,
-        pitch: 0,
-        duration: animate ? MOVE_MS : 0,
-        animate,
-      })
+      map.fitBounds(
+        [west, south, east, north],
+        { padding, bearing: 0, pitch: 0, duration: animate ? MOVE_MS : 0, animate },
+        FRAME_MOVE,
+      )
     if (!animate) fit()
     const isWanted = animate ? await ease(fit) : always
     if (isWanted) await settleCamera(map, { ...cameraOf(map), bearing: 0, pitch: 0 }, isWanted)
