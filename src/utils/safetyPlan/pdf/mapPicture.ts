@@ -15,7 +15,12 @@ export function mapImage(sheet: Sheet, page: SafetyPlanPage, x: number, y: numbe
   for (const one of callouts) callout(sheet, one, { x, y, side })
   if (!picture) return
   const source = frameSource === 'manual' ? 'FRAME: SET BY ORGANISER' : 'FRAME: AUTOMATIC'
-  line(sheet, source, x + 4, y + side - 9, side - 8, { size: 5.5, color: '#ffffff' })
+  const style = { size: 5.5, color: '#ffffff' }
+  // White alone is lost on a light map.
+  const width = pdf.textWidth(source, style) + 6
+  const shade = `<rect width="${width}" height="9" fill="#000000" fill-opacity="0.5"/>`
+  pdf.svg(`<svg width="${width}" height="9">${shade}</svg>`, x + 1, y + side - 10)
+  line(sheet, source, x + 4, y + side - 9, side - 8, style)
 }
 
 function callout(sheet: Sheet, { fx, fy, text }: Callout, map: { x: number; y: number; side: number }): void {
