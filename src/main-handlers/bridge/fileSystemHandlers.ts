@@ -48,14 +48,14 @@ function confinedFiles({ assertPathAllowed }: PathConfinement, userData: () => s
       await assertFile(path)
       return exactBytes(await readFile(path))
     },
-    async writeFile(_: WebContents, path: string, data: string | ByteSource, encoding?: Encoding) {
+    async writeFile({ id }: WebContents, path: string, data: string | ByteSource, encoding?: Encoding) {
       assertPathAllowed(path)
       const content = writable(data)
       await replaceFile(path, content, {
         encoding,
         // Copies of roadbooks are for their author alone, whoever may read the profile.
         mode: isOwn(path) ? 0o600 : undefined,
-        keepCopy: isNative(path) ? () => keepDuringSave(userData(), path, content) : undefined,
+        keepCopy: isNative(path) ? () => keepDuringSave(userData(), id, path, content) : undefined,
       })
     },
     async exists(_: WebContents, path: string) {

@@ -22,7 +22,7 @@ export interface ReplaceOptions {
   mode?: number
   /**
    * Called before the old content has to go without the new one standing beside it. The result is called once
-   * the file is whole again.
+   * the new one is in the file.
    */
   keepCopy?(): Promise<() => Promise<void>>
 }
@@ -108,15 +108,14 @@ async function writeInPlace(
   { encoding, keepCopy }: ReplaceOptions,
 ): Promise<void> {
   const old = await orMissing(readFile(path))
-  const release = old && (await keepCopy?.())
+  const forgetCopy = old && (await keepCopy?.())
   try {
     await writeFile(path, data, { encoding, flush: true })
   } catch (error) {
     if (old) await writeFile(path, old, { flush: true })
-    await release?.()
     throw error
   }
-  await release?.()
+  await forgetCopy?.()
 }
 
 /**

@@ -1,5 +1,5 @@
 import { existsSync, readdirSync, renameSync, rmSync } from 'node:fs'
-import { rename, rm, writeFile } from 'node:fs/promises'
+import { rename, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 // Each page keeps its unsaved roadbook in autosave-<page id>.json; a starting page offers every
@@ -41,24 +41,32 @@ export function stageAutosavesForRecovery(folder: string, onlyPage?: number): vo
 }
 
 /**
- * Keeps a roadbook while its file is written over; the next start offers it if that is cut short. The result
- * forgets it.
+ * Keeps a roadbook while its file is written over, in place of the page's own copy, which is older. The next start
+ * offers it if the save is cut short. The result forgets it, unless the page has written a newer one since.
  */
-export async function keepDuringSave(folder: string, filepath: string, roadbook: string | Uint8Array) {
-  const now = new Date()
-  const copy = join(folder, `autosave-${now.getTime()}.json`)
-  const [temporary, sidecar] = [`${copy}.tmp`, copy.replace(/json$/, 'meta.json')]
+export async function keepDuringSave(
+  folder: string,
+  pageId: number,
+  filepath: string,
+  roadbook: string | Uint8Array,
+): Promise<() => Promise<void>> {
+  const copy = join(folder, `autosave-${pageId}.json`)
+  const sidecar = join(folder, `autosave-${pageId}.meta.json`)
+  // The page may be writing one of its own.
+  const temporary = join(folder, `autosave-${Date.now()}.json.tmp`)
   const options = { mode: 0o600, flush: true }
   try {
     await writeFile(temporary, roadbook, options)
-    await writeFile(sidecar, JSON.stringify({ filepath, savedAt: now }), options)
-    // Half a copy must never be offered: the roadbook's own file is still whole then.
+    const { ino } = await stat(temporary)
+    await writeFile(sidecar, JSON.stringify({ filepath, savedAt: new Date() }), options)
     await rename(temporary, copy)
+    return async () => {
+      const present = await stat(copy).catch(() => undefined)
+      if (present?.ino === ino) await rm(copy, { force: true })
+    }
   } catch (error) {
     console.warn('[files] no copy can be kept during a save:', error)
-  }
-  return async () => {
-    for (const path of [copy, sidecar, temporary]) await rm(path, { force: true })
+    return () => rm(temporary, { force: true })
   }
 }
 
