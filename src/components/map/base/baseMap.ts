@@ -139,7 +139,7 @@ export function baseMap(context: MapContext): void {
     addTiles()
   }
 
-  /** Says nothing of a base that nobody could have chosen, unless there is no other. */
+  /** A base that nobody could have chosen is never named. */
   async function standIn(missing: string, isChoice: boolean, isWanted: () => boolean): Promise<void> {
     put(undefined)
     if (isChoice)
@@ -149,10 +149,11 @@ export function baseMap(context: MapContext): void {
     if (layer) put(undefined, layer)
     const name = layer?.name ?? ''
     shown = name
-    if (!layer) fields.baseNote = () => t('{{missing}} is not available, nor is any other map.', { missing })
-    else if (isChoice)
+    if (!isChoice) fields.baseNote = layer ? undefined : () => t('No map is available.')
+    else if (layer)
       fields.baseNote = () =>
         t('{{missing}} is not available. The map shows {{shown}} instead.', { missing, shown: name })
+    else fields.baseNote = () => t('{{missing}} is not available, nor is any other map.', { missing })
   }
 
   let loadingNotice = 0

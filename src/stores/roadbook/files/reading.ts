@@ -34,15 +34,17 @@ function missingParts({ skipped, unknownIcons, unreadPoints, isCut }: ReadRoadbo
   ].filter((text): text is string => Boolean(text))
 }
 
-/** Nobody should find out on the road. The warnings stand for as long as the roadbook is open. */
+/** Nobody should find out on the road. No notice outlasts the roadbook, and the warnings stand as long as it. */
 export function tellWhatIsMissing(store: ProgramStore, read: ReadRoadbook): void {
-  const warnings = missingParts(read).map((text) => toast.warning(text))
+  const notices = missingParts(read).map((text) => toast.warning(text))
   if (read.hasUnreadTexts)
-    toast.info(t('The names and notes of the waypoints were left out: a track brings only their places.'))
+    notices.push(
+      toast.info(t('The names and notes of the waypoints were left out: a track brings only their places.')),
+    )
   store.watch(
     ({ roadbook }) => roadbook.roadbook,
     () => {
-      warnings.forEach(closeToast)
+      notices.forEach(closeToast)
       store.commit('hideImportWarning')
     },
     { once: true, flush: 'sync' },
