@@ -38,6 +38,22 @@ test('a new edit takes the place of undone ones, a refused one leaves them', () 
   expect(applied).toEqual([1, 2, 6])
 })
 
+test('a step that came to nothing leaves what could be redone before it', () => {
+  const { history, applied, run } = openHistory()
+  for (const step of [1, 2, 3]) run(step)
+  history.undo()
+  history.undo()
+  run(4)
+  history.takeBack()
+  history.redo()
+  history.redo()
+  expect([applied, history.canRedo()]).toEqual([[1, 2, 3], false])
+
+  history.undo()
+  history.takeBack()
+  expect([applied, history.canRedo()]).toEqual([[1], false])
+})
+
 test('an edit that amends the last step is taken back and done again with it', () => {
   const { history, applied, run } = openHistory()
   run(1)

@@ -13,6 +13,8 @@ export class CommandHistory {
   private readonly seeds = new WeakMap<Command, readonly Seed[]>()
   /** Each takes back an edit that still waits for an answer, and so is newer than any step. */
   readonly awaited = new Set<() => void>()
+  /** What could be redone before the newest step was made. */
+  private redoable: { before?: Command; steps: Command[] } = { steps: [] }
   private stepToSettle?: Command
   private stepToAmend?: Command
   private state?: OpenRoadbook
@@ -22,6 +24,7 @@ export class CommandHistory {
   reset(state: OpenRoadbook, rootState: PreferenceHolder): void {
     this.commands = []
     this.currentIndex = -1
+    this.redoable = { steps: [] }
     this.stepToSettle = undefined
     this.state = state
     this.rootState = rootState
@@ -30,9 +33,12 @@ export class CommandHistory {
   executeCommand(command: Command): void {
     if (!this.state || command.execute(this.state, this.rootState) === false) return
     this.state.needsSave = true
-    this.commands.length = this.currentIndex + 1
+    const undone = this.commands.splice(this.currentIndex + 1)
     if (this.stepToAmend && this.stepToAmend === this.lastStep) this.joinToLast(command)
-    else this.commands.push(command)
+    else {
+      this.commands.push(command)
+      this.redoable = { before: command, steps: undone }
+    }
     if (this.commands.length > this.bufferSize) this.commands.shift()
     this.currentIndex = this.commands.length - 1
     this.stepToSettle = this.lastStep
@@ -88,10 +94,12 @@ export class CommandHistory {
     this.currentIndex--
   }
 
-  /** Undoes a step that came to nothing: there is nothing to redo either. */
+  /** Undoes a step that came to nothing, as if it had never been made. */
   takeBack(): void {
+    const { before, steps } = this.redoable
+    const isNewest = this.lastStep === before
     this.stepBack()
-    this.commands.length = this.currentIndex + 1
+    this.commands.splice(this.currentIndex + 1, Infinity, ...(isNewest ? steps : []))
   }
 
   redo(): void {
