@@ -3,6 +3,7 @@ import { normalizeBearing } from '@/utils/autoTulip/bearings'
 import { readJunction } from '@/utils/autoTulip/junction/junction'
 import type { RouteAround } from '@/utils/autoTulip/junction/routeAround'
 import type { CropRequest } from '@/utils/autoTulip/messages'
+import type { Position } from '@/utils/autoTulip/roads/northUp'
 import { queryRoadsAtPointViaMvtApi } from './mapboxVectorTileService'
 import { queryRoadsWithGeometry } from './overpassService'
 import { roadSources } from '@/utils/autoTulip/roadSources'
@@ -53,8 +54,11 @@ export class RoadSearch {
       ask('overpass', () => queryRoadsWithGeometry(position)),
       ask('vectorTiles', () => queryRoadsAtPointViaMvtApi(position)),
     ])
-    const mapData = { ways, tileRoads }
-    const junction = await readJunction(mapData, position, route, this.paveLean, queryRoadsWithGeometry)
+    const askAround = async (center: Position, radiusMeters: number) =>
+      ways.length
+        ? { ways: await queryRoadsWithGeometry(center, radiusMeters), tileRoads: [] }
+        : { ways: [], tileRoads: await queryRoadsAtPointViaMvtApi(center, radiusMeters) }
+    const junction = await readJunction({ ways, tileRoads }, position, route, this.paveLean, askAround)
     const { roadIn, roadOut, isRoundabout } = junction
     const request = {
       waypoint: { t_uuid, lat, lon },

@@ -9,7 +9,7 @@ import { serveLocally, type LocalServer } from '../../../test/fixtures/localServ
 import { openProfile } from '../../../test/fixtures/profile'
 import { makeTile } from '../../../test/fixtures/vectorTile'
 
-const junction = { lat: 45.12346, lon: 7.1 }
+const junction = { lat: 45.12246, lon: 7.1 }
 const METER = 1 / 111_195
 
 /** A place seen from the junction. */
@@ -68,13 +68,13 @@ it('asks once for the ways around a place and keeps what it answers', async () =
   const { queryRoadsWithGeometry } = await openWithRoadData()
   const [roads] = await Promise.all([queryRoadsWithGeometry(junction), queryRoadsWithGeometry(junction)])
   expect(question).toBe(
-    'data=[out:json][timeout:10];\nway["highway"](around:30,45.12346,7.1);\nout body geom;',
+    'data=[out:json][timeout:10];\nway["highway"](around:80,45.12246,7.1);\nout body geom;',
   )
   expect(roads).toEqual([
     { ...mainRoad, type: undefined, tags: { highway: 'primary' } },
     { ...sideRoad, type: undefined, tags: { highway: 'track' } },
   ])
-  expect(readdirSync(join(folder, 'overpass-cache'))).toEqual(['overpass_45.12346_7.1_30.json'])
+  expect(readdirSync(join(folder, 'overpass-cache'))).toEqual(['overpass_45.12246_7.1_80.json'])
 
   const later = await openWithRoadData()
   expect(await later.queryRoadsWithGeometry({ ...junction, lat: junction.lat + 1e-6 })).toEqual(roads)
@@ -135,7 +135,7 @@ it('reads the roads of a vector tile, each street for itself', async () => {
       lines: [line(at(200, 150), at(20, 150)), line(at(110, 2), at(110, 90))],
     },
     { properties: { class: 'major_rail' }, lines: [line(at(300, 90), junction)] },
-    { properties: { class: 'track' }, lines: [line(at(100, 50), at(80, 50))] },
+    { properties: { class: 'track' }, lines: [line(at(100, 90), at(80, 90))] },
   ])
   answer = (_, to) => void to.end(gzipSync(tile))
   const found = [2, 2].map((length) =>

@@ -4,14 +4,12 @@ import type { Point } from '@/model/elements'
 import { DiskCache } from '@/utils/files/diskCache'
 import { requestBytes } from '@/utils/network/request'
 import { longitudeNear } from '@/utils/route/track/greatCircle'
-import { roadSources } from '@/utils/autoTulip/roadSources'
+import { ROADS_METERS, roadSources } from '@/utils/autoTulip/roadSources'
 import { distanceToLine, northUpMeters, type Position } from '@/utils/autoTulip/roads/northUp'
 import { readTileRoads, type MapboxRoadFeature, type TileRoad } from '@/utils/autoTulip/roads/tileRoads'
 
 const ZOOM = 16
 const TILES_ACROSS = 2 ** ZOOM
-/** How far from a junction its roads may pass. */
-const MAX_INTERSECTION_DISTANCE = 35
 const METERS_PER_DEGREE = 111_320
 
 interface Tile {
@@ -75,9 +73,12 @@ function positionIn(tile: Tile, { x, y }: Point, junction: Position): Position {
  * The roads that pass near a position. A tile that can't be had only leaves out its own roads; the answer fails
  * where none can be had.
  */
-export async function queryRoadsAtPointViaMvtApi(junction: Position): Promise<MapboxRoadFeature[]> {
+export async function queryRoadsAtPointViaMvtApi(
+  junction: Position,
+  radiusMeters = ROADS_METERS,
+): Promise<MapboxRoadFeature[]> {
   if (!roadSources.vectorTiles()) return []
-  const around = tilesAround(junction, MAX_INTERSECTION_DISTANCE)
+  const around = tilesAround(junction, radiusMeters)
   const answers = await Promise.allSettled(around.map(loadTile))
   const failure = answers.find((answer) => answer.status === 'rejected')
   if (failure && answers.every(({ status }) => status === 'rejected')) throw failure.reason
@@ -88,7 +89,7 @@ export async function queryRoadsAtPointViaMvtApi(junction: Position): Promise<Ma
     return answer.value.flatMap(({ properties, line }) => {
       const geometry = line.map((place) => positionIn(tile, place, junction))
       const distance = distanceToLine(geometry.map((position) => northUpMeters(position, junction)))
-      return distance <= MAX_INTERSECTION_DISTANCE ? [{ ...properties, geometry }] : []
+      return distance <= radiusMeters ? [{ ...properties, geometry }] : []
     })
   })
 }

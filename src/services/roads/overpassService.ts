@@ -6,7 +6,7 @@ import { fieldsOf, recordsOf, type Fields } from '@/utils/data/unknownFields'
 import { DiskCache } from '@/utils/files/diskCache'
 import { requestJson } from '@/utils/network/request'
 import { coordinateNumber } from '@/utils/route/coordinates/coordinateNumber'
-import { roadSources } from '@/utils/autoTulip/roadSources'
+import { ROADS_METERS, roadSources } from '@/utils/autoTulip/roadSources'
 import type { Position } from '@/utils/autoTulip/roads/northUp'
 import { TAGS, type OSMRoad } from '@/utils/autoTulip/roads/osmRoad'
 
@@ -117,7 +117,10 @@ async function fetchRoads(junction: Position, radiusMeters: number): Promise<Uin
 }
 
 /** The OpenStreetMap ways around a position. Fails where they can't be had: that is not "no roads". */
-export async function queryRoadsWithGeometry(junction: Position, radiusMeters = 30): Promise<OSMRoad[]> {
+export async function queryRoadsWithGeometry(
+  junction: Position,
+  radiusMeters = ROADS_METERS,
+): Promise<OSMRoad[]> {
   if (!roadSources.overpass()) return []
   // Positions a metre apart share their roads.
   const [lat, lon] = [junction.lat, junction.lon].map((value) =>

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import type { Point } from '@/model/elements'
-import { crossings, routeOf, waysOf, type Crossing } from '../../../../test/fixtures/crossings'
+import { crossings, routeOf, tileRoadsOf, waysOf, type Crossing } from '../../../../test/fixtures/crossings'
 import { randomNumbers } from '../../../../test/fixtures/makeRoute'
 import { angularDiff, bearingOf } from '../bearings'
-import { readJunction } from '../junction/junction'
+import { readJunction, type MapData } from '../junction/junction'
 import { pointsAlong } from '../junction/paths'
 import { routeAround } from '../junction/routeAround'
 import { distanceToLine, northUpMeters, positionOf, type Position } from '../roads/northUp'
@@ -12,14 +12,18 @@ import { draftRoads } from './draftRoads'
 const center = { lat: 45.1, lon: 7.1 }
 
 /** Side roads and way out as the tulip shows them, in degrees clockwise from the direction of arrival. */
-async function tulipOf(crossing: Crossing, points: Position[], waypoint: number) {
-  const ways = waysOf(crossing, center)
+async function tulipOf(
+  crossing: Crossing,
+  points: Position[],
+  waypoint: number,
+  map: MapData = { ways: waysOf(crossing, center), tileRoads: [] },
+) {
   const junction = await readJunction(
-    { ways, tileRoads: [] },
+    map,
     points[waypoint]!,
     routeAround(points, waypoint),
     false,
-    async () => ways,
+    async () => map,
   )
   const { heading, sideRoads, trackOut } = draftRoads(junction, crossing.detected, false)
   const direction = ({ x, y }: Point, from: Point = { x: 0, y: 0 }) =>
@@ -51,6 +55,16 @@ it.each(Object.entries(crossings))('drafts %s', async (_, crossing) => {
   const { points, waypoint } = routeOf(crossing, center)
   expectTulip(await tulipOf(crossing, points, waypoint), crossing, 4)
 })
+
+it.each(Object.entries(crossings))(
+  'drafts %s from vector tiles, alone and beside other data',
+  async (_, crossing) => {
+    const { points, waypoint } = routeOf(crossing, center)
+    const tileRoads = tileRoadsOf(crossing, center)
+    for (const ways of [[], waysOf(crossing, center)])
+      expectTulip(await tulipOf(crossing, points, waypoint, { ways, tileRoads }), crossing, 4)
+  },
+)
 
 it.each(Object.entries(crossings))('drafts %s where the route was recorded', async (_, crossing) => {
   const random = randomNumbers(7)

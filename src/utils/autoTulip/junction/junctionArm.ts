@@ -5,7 +5,7 @@ import { distanceToLine } from '../roads/northUp'
 import { encodeCurve } from '../tracing/encodeCurve'
 import type { MappedRoad } from './mappedRoads'
 import { bearingAfter, pathLength, pointsAlong } from './paths'
-import { isJunction, mayLackRoads, type Exit } from './roadNetwork'
+import { isJunction, type Exit } from './roadNetwork'
 import { REACH_METERS } from './routeAround'
 import { pathOf, type Drive } from './routeDrives'
 
@@ -60,8 +60,7 @@ export function courseOf(exit: Exit, greatestTurn = GOES_ON_DEG, drive: Drive = 
     const taken = drive[drive.indexOf(here) + 1]
     const next =
       onwards.find((other) => other === taken) ?? onwards.sort((a, b) => turnAt(here, a) - turnAt(here, b))[0]
-    const mayEnd = isJunction(to) || mayLackRoads(to.place)
-    if (!next || (mayEnd && turnAt(here, next) > greatestTurn)) break
+    if (!next || (isJunction(to) && turnAt(here, next) > greatestTurn)) break
     course.push(next)
     here = next
   }

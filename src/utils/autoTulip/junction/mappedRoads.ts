@@ -12,6 +12,8 @@ export interface MappedRoad {
   source: 'osm' | 'digital'
   /** OpenStreetMap's `highway`, or the class in a vector tile. */
   roadClass: string
+  /** Its number, or else its name. */
+  name?: string
   typeId: DraftedRoadType
   /** The map names the surface; elsewhere the type rests on the class alone. */
   hasSurface: boolean
@@ -55,6 +57,7 @@ export function mappedRoads(
       .map((way): MappedRoad => ({
         source: 'osm',
         roadClass: way.tags.highway?.toLowerCase() ?? '',
+        name: way.tags.ref ?? way.tags.name,
         typeId: classifyRoadType(way.tags, paveLean),
         hasSurface: !!way.tags.surface,
         grade: normalizeGrade(way.tags),
@@ -67,6 +70,7 @@ export function mappedRoads(
       .map((road): MappedRoad => ({
         source: 'digital',
         roadClass: road.class.toLowerCase(),
+        name: road.name,
         typeId: classifyMapboxRoadType(road),
         hasSurface: !!road.surface,
         grade: normalizeGrade(road),

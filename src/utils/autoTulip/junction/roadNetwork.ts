@@ -28,13 +28,8 @@ export interface Exit {
   isEntrance: boolean
 }
 
-/** Beyond this distance from the waypoint, the roads that were asked for may lack some of a junction's. */
-const KNOWN_METERS = 25
-
 /** A map cuts its roads at bridges and speed limits too. */
 export const isJunction = ({ exits }: Node): boolean => exits.length > 2
-
-export const mayLackRoads = ({ x, y }: Point): boolean => Math.hypot(x, y) > KNOWN_METERS
 
 const endsOf = ({ line }: MappedRoad): Point[] => [line[0]!, line.at(-1)!]
 
@@ -118,6 +113,13 @@ export function roadNetwork(roads: ReadonlySet<MappedRoad>, met: Meetings): Node
     connect(road, [...endsOf(road), ...places].map(nodeAt))
   }
   return nodeAt(nearest!.place)
+}
+
+/** All nodes of a network. */
+export function nodesFrom(start: Node): Node[] {
+  const nodes = new Set([start])
+  for (const { exits } of nodes) for (const { to } of exits) nodes.add(to)
+  return [...nodes]
 }
 
 /** Cuts a road at its nodes. */

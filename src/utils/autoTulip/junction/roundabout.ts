@@ -5,7 +5,7 @@ import { DRAFTED_REACH } from '../tracing/encodeCurve'
 import { courseOf, type JunctionArm } from './junctionArm'
 import type { MappedRoad } from './mappedRoads'
 import { bearingAfter, pointsAlong } from './paths'
-import { findMeetings, reachable, roadNetwork, type Node } from './roadNetwork'
+import { findMeetings, nodesFrom, reachable, roadNetwork } from './roadNetwork'
 import { bearingsOf, type RouteAround } from './routeAround'
 import { pathOf } from './routeDrives'
 import { withoutRepeats } from './withoutRepeats'
@@ -17,11 +17,11 @@ const SAME_LEG_DEG = 25
 /** A road that ends this close to the ring ends on it. */
 const RING_TOLERANCE_METERS = 4
 /** Beyond the ring, the lanes of a road have come together. */
-const LANES_METERS = 40
+export const LANES_METERS = 45
 const LANES_DEG = 70
 /** A route that leaves the ring farther from a road's direction does not follow it. */
 const FOLLOWS_DEG = 40
-const LARGEST_RADIUS_METERS = 150
+export const LARGEST_RADIUS_METERS = 150
 
 export interface Ring {
   center: Point
@@ -29,7 +29,7 @@ export interface Ring {
 }
 
 /** The circle that lies nearest to the points, of which often only an arc is known. */
-function fitCircle(points: readonly Point[]): Ring | undefined {
+export function fitCircle(points: readonly Point[]): Ring | undefined {
   const mean = (of: (point: Point) => number) =>
     points.reduce((sum, point) => sum + of(point), 0) / points.length
   const middle = { x: mean(({ x }) => x), y: mean(({ y }) => y) }
@@ -79,20 +79,14 @@ export function routeThrough({ center, radius }: Ring, route: RouteAround): Rout
   return { before: before.path, after: after.path, ...bearingsOf(before.path, after.path) }
 }
 
-/** The nodes of a network that lie on a ring. */
-function nodesOfRing(start: Node): Node[] {
-  const nodes = new Set([start])
-  for (const { exits } of nodes) for (const { to } of exits) nodes.add(to)
-  return [...nodes].filter(({ exits }) => exits.some(({ road }) => road.isRing))
-}
-
 /** The roads that leave a roundabout, drawn as straight spokes. `roads` lie around its centre. */
 export function roundaboutArms(roads: readonly MappedRoad[], radius: number, route: RouteAround) {
   const center = { x: 0, y: 0 }
   const ring = roads.find(({ isRing }) => isRing)
   const met = findMeetings(roads)
-  const nodes = ring ? nodesOfRing(roadNetwork(reachable(ring, met), met)) : []
+  const nodes = ring ? nodesFrom(roadNetwork(reachable(ring, met), met)) : []
   const arms = nodes
+    .filter(({ exits }) => exits.some(({ road }) => road.isRing))
     .flatMap(({ exits }) => exits)
     .filter(({ road }) => !road.isRing)
     .map((exit): JunctionArm => {

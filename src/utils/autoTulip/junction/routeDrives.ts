@@ -1,7 +1,7 @@
 import type { Point } from '@/model/elements'
 import { angularDiff } from '../bearings'
-import { bearingAfter, meanGap, pathLength, pointsAlong } from './paths'
-import { isJunction, mayLackRoads, type Exit, type Node } from './roadNetwork'
+import { bearingAfter, meanGap, pathLength } from './paths'
+import { isJunction, type Exit, type Node } from './roadNetwork'
 import { REACH_METERS, type RouteAround } from './routeAround'
 
 /** A route that leaves a road's direction by more does not follow it. */
@@ -11,9 +11,11 @@ const MAY_FOLLOW_DEG = 70
 /** For each metre that a road is too short to be compared: a long one is the likelier. */
 const SHORTNESS = 0.05
 /** Roads that part slowly are told apart only from afar. */
-const COMPARED_METERS = 120
+export const COMPARED_METERS = 120
 /** The way on which one arrives and the one on which one leaves may begin on the same few metres. */
 const SHARED_METERS = 12
+/** A waypoint this close to a junction was placed a little beside it. */
+const BESIDE_METERS = 20
 /** So many ways are followed side by side. */
 const DRIVES_AT_ONCE = 20
 
@@ -36,22 +38,18 @@ function misfit(road: readonly Point[], path: readonly Point[]): number | undefi
   return meanGap(road, path, COMPARED_METERS) + SHORTNESS * Math.max(0, COMPARED_METERS - known)
 }
 
-/** A road and its beginnings: where the map's answer shows no junction any more, the route may turn off. */
-function partsOf(road: readonly Point[]): Point[][] {
-  const places = pointsAlong(road, 3, REACH_METERS)
-  const far = places.findIndex(mayLackRoads)
-  return [[...road], places, places.slice(0, far < 0 ? undefined : far + 1)]
-}
-
 /** The ways from a node that lie nearest to a part of the route: in a town there are thousands. */
 function drivesAlong(node: Node, path: readonly Point[]): Drive[] {
   const done: Drive[] = []
   for (let drives: Drive[] = [[]]; drives.length;) {
     const longer = drives.flatMap((drive) => {
       const [last, length] = [drive.at(-1), pathLength(pathOf(drive))]
-      const places = [node, ...drive.map(({ to }) => to)]
+      // Some streets come back to where they began.
+      const places = drive.map(({ to }) => to)
       const onwards =
-        length > COMPARED_METERS ? [] : (last?.to ?? node).exits.filter(({ to }) => !places.includes(to))
+        length > COMPARED_METERS
+          ? []
+          : (last?.to ?? node).exits.filter((exit) => exit !== last?.back && !places.includes(exit.to))
       if (!onwards.length && last) done.push(drive)
       return onwards.map((exit) => [...drive, exit])
     })
@@ -68,10 +66,8 @@ function drivesAlong(node: Node, path: readonly Point[]): Drive[] {
 const followed = (drives: readonly Drive[], path: readonly Point[]): Drive | undefined =>
   drives
     .flatMap((drive) => {
-      const road = pathOf(drive)
-      const parts = path.length > 2 ? partsOf(road) : [road]
-      const rated = parts.flatMap((part) => misfit(part, path) ?? [])
-      return rated.length ? [{ drive, misfit: Math.min(...rated) }] : []
+      const rated = misfit(pathOf(drive), path)
+      return rated === undefined ? [] : [{ drive, misfit: rated }]
     })
     .sort((a, b) => a.misfit - b.misfit)[0]?.drive
 
@@ -84,7 +80,7 @@ function sharedPieces(a: Drive, b: Drive): number {
 /** The way along a road to where others meet it, or to its end; one of `places` ends it too. */
 export function toJunction(exit: Exit, places?: { has(node: Node): boolean }): Drive {
   const drive = [exit]
-  for (let { to, back } = exit; to.exits.length === 2 && !mayLackRoads(to.place) && !places?.has(to);) {
+  for (let { to, back } = exit; to.exits.length === 2 && !places?.has(to);) {
     const next = to.exits.find((other) => other !== back)!
     if (drive.includes(next)) break
     drive.push(next)
@@ -98,7 +94,7 @@ function atJunction(node: Node, into: Drive, out: Drive) {
   const links = isJunction(node) ? [] : node.exits.map((exit) => toJunction(exit))
   const near = links
     .map((link) => ({ link, length: pathLength(pathOf(link)) }))
-    .filter(({ link, length }) => length <= SHARED_METERS && isJunction(link.at(-1)!.to))
+    .filter(({ link, length }) => length <= BESIDE_METERS && isJunction(link.at(-1)!.to))
     .sort((a, b) => a.length - b.length)[0]?.link
   if (!near) return { origin: node, into, out }
   const from = (drive: Drive): Drive => {

@@ -35,18 +35,12 @@ function isSameRoad(arm: JunctionArm, other: JunctionArm): boolean {
   return difference <= SAME_DIRECTION_DEG && apart <= SAME_PLACE_METERS && !part(arm, other)
 }
 
-const isOwn = ({ isIn, isOut }: JunctionArm): boolean => !!(isIn || isOut)
-
 /** Of several arms that are one road the one that the route takes, or else the one that a car would take. */
 export function withoutRepeats(arms: readonly JunctionArm[], isSame = isSameRoad): JunctionArm[] {
-  const rank = ({ source, typeId }: JunctionArm) =>
-    (source === 'osm' ? 2 : 0) + (typeId === SMALL_TRACK_PISTE ? 0 : 1)
+  const rank = ({ isIn, isOut, source, typeId }: JunctionArm) =>
+    (isIn || isOut ? 4 : 0) + (source === 'osm' ? 2 : 0) + (typeId === SMALL_TRACK_PISTE ? 0 : 1)
   const kept: JunctionArm[] = []
-  for (const arm of arms.toSorted((a, b) => rank(b) - rank(a))) {
-    const index = kept.findIndex((other) => isSame(arm, other))
-    const same = kept[index]
-    if (!same) kept.push(arm)
-    else if (isOwn(arm) && !isOwn(same)) kept[index] = { ...arm, start: same.start }
-  }
+  for (const arm of arms.toSorted((a, b) => rank(b) - rank(a)))
+    if (!kept.some((other) => isSame(arm, other))) kept.push(arm)
   return kept
 }

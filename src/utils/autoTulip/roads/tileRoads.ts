@@ -12,6 +12,8 @@ const NON_ROAD_CLASSES = ['major_rail', 'minor_rail', 'service_rail', 'aerialway
 /** What a tile says of a road. */
 export interface TileRoadProperties {
   class: string
+  /** Its number, or else its name. */
+  name?: string
   surface?: string
   /** "bridge", "tunnel" or "ford". */
   structure?: string
@@ -64,9 +66,10 @@ export function readTileRoads(bytes: Uint8Array): TileRoad[] {
   const roads: TileRoad[] = []
   for (let i = 0; i < (layer?.length ?? 0); i++) {
     const feature = layer!.feature(i)
-    const { class: roadClass, type, surface, structure, layer: level, oneway } = feature.properties
+    const { class: roadClass, type, ref, name, surface, structure, layer: level, oneway } = feature.properties
     const properties: TileRoadProperties = {
       class: textOf(roadClass) ?? textOf(type) ?? 'unknown',
+      name: textOf(ref) ?? textOf(name),
       surface: textOf(surface),
       structure: textOf(structure),
       layer: Number(level) || 0,

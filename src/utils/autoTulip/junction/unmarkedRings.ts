@@ -1,0 +1,62 @@
+import { normalizeBearing } from '../bearings'
+import type { MappedRoad } from './mappedRoads'
+import { bearingAfter, distanceBetween, pathLength, pointsAlong } from './paths'
+import { findMeetings, nodesFrom, reachable, roadNetwork, type Exit } from './roadNetwork'
+import { fitCircle, LARGEST_RADIUS_METERS } from './roundabout'
+import { pathOf, type Drive } from './routeDrives'
+
+/** A square of one-way streets is off by more, a ring that is drawn with six corners by less. */
+const ROUND = 0.12
+/** Many points stand for a loop, however few the map has drawn. */
+const POINTS = 36
+
+/** How far one turns to the right from one piece of road into the next, 0 to 360; back is 0. */
+const turnInto = (from: Exit, next: Exit): number =>
+  normalizeBearing((bearingAfter(next.line, 5) ?? 0) - (bearingAfter(from.back.line, 5) ?? 0))
+
+/** The loop that one drives by always turning to the same side, if it comes back to where it began. */
+function loopFrom(start: Exit, side: 1 | -1): Drive | undefined {
+  const loop = [start]
+  for (let length = 0; length < 2 * Math.PI * LARGEST_RADIUS_METERS;) {
+    const here = loop.at(-1)!
+    length += pathLength(here.line)
+    const next = here.to.exits
+      .filter((exit) => exit.road.isOneWay && !exit.isEntrance)
+      .sort((a, b) => side * (turnInto(here, a) - turnInto(here, b)))[0]
+    if (next === start) return loop
+    if (!next || loop.includes(next)) return undefined
+    loop.push(next)
+  }
+  return undefined
+}
+
+function isRound(loop: Drive): boolean {
+  const path = pathOf(loop)
+  const points = pointsAlong(path, pathLength(path) / POINTS, Infinity)
+  const circle = fitCircle(points)
+  return (
+    !!circle &&
+    points.every((point) => Math.abs(distanceBetween(point, circle.center) / circle.radius - 1) < ROUND)
+  )
+}
+
+/** The roads with their roundabouts marked, for a map that does not tell them: round loops of one-way road. */
+export function markRings(roads: readonly MappedRoad[]): MappedRoad[] {
+  const met = findMeetings(roads)
+  const ring = new Set<Exit>()
+  const pieces = new Set<Exit>()
+  for (const road of roads.filter(({ isOneWay }) => isOneWay)) {
+    if ([...pieces].some((piece) => piece.road === road)) continue
+    const exits = nodesFrom(roadNetwork(reachable(road, met), met)).flatMap((node) => node.exits)
+    for (const exit of exits) if (exit.road.isOneWay && !exit.isEntrance) pieces.add(exit)
+  }
+  for (const piece of pieces)
+    for (const side of [1, -1] as const) {
+      const loop = ring.has(piece) ? undefined : loopFrom(piece, side)
+      if (loop && isRound(loop)) loop.forEach((exit) => ring.add(exit))
+    }
+  return [
+    ...roads.filter(({ isOneWay }) => !isOneWay),
+    ...[...pieces].map((piece) => ({ ...piece.road, line: piece.line, isRing: ring.has(piece) })),
+  ]
+}
