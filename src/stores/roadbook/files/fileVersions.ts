@@ -34,26 +34,29 @@ export async function rememberVersionAt(route: Route, path: string, time: number
   rememberVersion(route, present && { ...present, changed: Math.min(present.changed, time) })
 }
 
-/** Copies a file into its own folder, named after the time of its last change. Gives the copy's name. */
-export async function copyAside(path: string): Promise<string> {
-  const { basename, copyFile, dirname, extname, joinPath, stat } = platform.fileSystem
+/** Copies a file into a folder, named after the time of its last change. Gives the copy's path. */
+export async function copyAside(path: string, folder = platform.fileSystem.dirname(path)): Promise<string> {
+  const { basename, copyFile, extname, joinPath, stat } = platform.fileSystem
   const ending = extname(path)
-  const name = backupName(basename(path, ending), ending, new Date((await stat(path)).mtime))
-  await copyFile(path, joinPath(dirname(path), name))
-  return name
+  const copy = joinPath(
+    folder,
+    backupName(basename(path, ending), ending, new Date((await stat(path)).mtime)),
+  )
+  await copyFile(path, copy)
+  return copy
 }
 
 /**
  * Called before a save replaces the roadbook's file: what another program or window has written there
- * since is kept beside it.
+ * since is kept beside it, or in the profile where its folder takes no new file.
  */
 export async function keepForeignChanges(route: Route, path: string): Promise<void> {
   const ours = known.get(route)
   const present = ours && (await versionOf(path))
   if (!present) return
   if (present.size === ours.size && Math.abs(present.changed - ours.changed) <= ROUNDING_MS) return
-  const name = await copyAside(path)
+  const copy = await copyAside(path).catch(() => copyAside(path, platform.app.getPathSync('userData')))
   toast.warning(
-    t('Another program or window had changed the file. Its version is kept as "{{name}}".', { name }),
+    t('Another program or window had changed the file. Its version is kept as "{{name}}".', { name: copy }),
   )
 }

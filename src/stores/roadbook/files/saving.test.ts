@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { platform } from '@/api/platformAPI'
 import type { ProgramStore } from '@/stores'
 import { createProgramStore } from '@/stores/createProgramStore'
 import { sitDown, type Desk } from '../../../../test/fixtures/disk'
@@ -60,6 +61,15 @@ describe('saving', () => {
     expect(desk.files.get('/home/leg.vl2')).toContain('"route"')
     const copy = [...desk.files.keys()].find((path) => path.startsWith('/home/Backup_of_leg_as_saved_on_'))
     expect(desk.files.get(copy!)).toBe('the work of a colleague')
+
+    // The folder may take no new file.
+    vi.spyOn(platform.fileSystem, 'copyFile').mockRejectedValueOnce(new Error('EPERM'))
+    vi.spyOn(platform.app, 'getPathSync').mockReturnValue('/profile')
+    desk.files.set('/home/leg.vl2', 'more of it')
+    await store.dispatch('saveFile')
+    expect(desk.files.get('/home/leg.vl2')).toContain('"route"')
+    const refuge = [...desk.files.keys()].find((path) => path.startsWith('/profile/Backup_of_leg_'))
+    expect(desk.files.get(refuge!)).toBe('more of it')
   })
 
   it('says nothing of a roadbook that was opened while the file was being written', async () => {
