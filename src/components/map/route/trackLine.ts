@@ -50,7 +50,8 @@ export function trackLine(context: MapContext): void {
       id: 'route',
       type: 'line',
       source: 'routeSource',
-      layout: { 'line-join': 'round' },
+      // A round join would carry the pattern on beyond a sharp corner.
+      layout: { 'line-join': 'miter' },
       paint: { 'line-pattern': ['get', 'color'], 'line-width': 25 },
     })
   })
