@@ -130,8 +130,9 @@ class RoadsDraft {
 
   /** The roads that the pictures show, and those of the map that they miss. */
   private sideRoads(outType?: number): SideRoad[] {
-    const { arms, roadIn, roadOut, passing } = this.junction
+    const { arms, roadIn, roadOut, mappedBearings } = this.junction
     const own = [roadIn, roadOut]
+    const known = [...mappedBearings, this.inBearing, this.outBearing]
     const seen = new Map<JunctionArm, ArbiterVerdict>()
     const unmapped: SideRoad[] = []
     for (const curve of this.detected?.curves ?? []) {
@@ -142,7 +143,7 @@ class RoadsDraft {
         ? verdict.typeId
         : promoteCollinearThroughRoad(bearing, verdict.typeId, this.outBearing, outType)
       if (arm) seen.set(arm, { ...verdict, typeId })
-      else if (!suppress && !isNear(bearing, passing)) unmapped.push({ ...curve, typeId })
+      else if (!suppress && !isNear(bearing, known)) unmapped.push({ ...curve, typeId })
     }
 
     const mapped = arms.filter((arm) => {

@@ -46,7 +46,7 @@ export async function readJunction(
     const around = await roadsAround(positionOf(ring.center, position), ring.radius + LANES_METERS)
     return {
       ...roundaboutArms(around, ring.radius, through),
-      passing: [],
+      mappedBearings: [],
       route: through,
       isRoundabout: true,
     }

@@ -22,12 +22,6 @@ function strayFrom({ line }: MappedRoad, path: readonly Point[]): number {
 const least = <T>(list: readonly T[], rate: (one: T) => number): T | undefined =>
   list.toSorted((a, b) => rate(a) - rate(b))[0]
 
-export interface Network {
-  roads: ReadonlySet<MappedRoad>
-  /** Its node at the waypoint. */
-  waypoint: Node
-}
-
 /** The direction of a road where it passes the waypoint, and whether it goes on to both sides. */
 function passage({ line }: MappedRoad) {
   const { place, next, distance } = nearestPlace(line)
@@ -51,9 +45,9 @@ function runsBeside(road: MappedRoad, main: MappedRoad, { before, after }: Route
 
 /**
  * The roads on which the route passes the waypoint, with those that hang together with them, and not the ones
- * on a bridge above it or a track beside it.
+ * on a bridge above it or a track beside it. Gives back their node at the waypoint.
  */
-export function networkAlong(roads: readonly MappedRoad[], route: RouteAround): Network | undefined {
+export function networkAlong(roads: readonly MappedRoad[], route: RouteAround): Node | undefined {
   const parts = [route.before, route.after]
   const strays = new Map(
     roads.map((road) => [road, parts.map((part) => Math.min(strayFrom(road, part), ON_ROAD_METERS))]),
@@ -69,6 +63,8 @@ export function networkAlong(roads: readonly MappedRoad[], route: RouteAround): 
   const network = least([...networks], (some) => rate([...some]))
   if (!network) return undefined
   const main = least([...network], (road) => Math.min(...strays.get(road)!) + distanceToLine(road.line))!
-  const connected = reachable(main, met, (road) => !runsBeside(road, main, route))
-  return { roads: connected, waypoint: roadNetwork(connected, met) }
+  return roadNetwork(
+    reachable(main, met, (road) => !runsBeside(road, main, route)),
+    met,
+  )
 }
