@@ -1,5 +1,5 @@
 import type { Waypoint } from '@/model/types'
-import type { NamedWaypoint } from '@/stores/roadbook/changeWaypoint'
+import type { WaypointReference } from '@/stores/roadbook/changeWaypoint'
 
 /**
  * What travels on a page's event bus: each event with its payload. A feature adds its events here,
@@ -48,7 +48,7 @@ export interface PageEvents {
   /** Every drawing cell drops its selection. */
   'deselect-all': []
   /** While a track point that an ET marker measures to is dragged. */
-  'live-et-rerender': [NamedWaypoint & { etIndex: number; labelText: string; capText?: string }]
+  'live-et-rerender': [WaypointReference & { etIndex: number; labelText: string; capText?: string }]
 
   /** A waypoint lies elsewhere now: its drafted tulip has to follow. */
   'waypoint-moved': [t_uuid: string]

@@ -19,7 +19,7 @@ export const givenOrSelected = (
 ): number => (index < 0 ? selectedWptId : index)
 
 /** How callers from outside name a waypoint: by its identity, or by its place in the route. */
-export interface NamedWaypoint {
+export interface WaypointReference {
   t_uuid?: string
   waypointId?: number
 }

@@ -1,4 +1,4 @@
-import { identityOf, type NamedWaypoint } from '../roadbook/changeWaypoint'
+import { identityOf, type WaypointReference } from '../roadbook/changeWaypoint'
 import type { RoadbookState } from '../roadbook/types'
 import type { Module, MutationTree } from '../store'
 import { accountMutations } from './account'
@@ -17,7 +17,7 @@ import type { ViewMutations, ViewState } from './types'
 /** The panes, tools and preferences of a page. */
 export function createViewModule(roadbook: Pick<RoadbookState, 'roadbook'>) {
   /** A pane stays open while the route is edited. */
-  const identified = <T extends NamedWaypoint>({ waypointId, ...data }: T) => ({
+  const identified = <T extends WaypointReference>({ waypointId, ...data }: T) => ({
     ...data,
     t_uuid: identityOf(roadbook, data.t_uuid ?? waypointId),
   })

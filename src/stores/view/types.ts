@@ -12,7 +12,7 @@ import type { SafetyCategory } from '@/model/safety/types'
 import type { FiaEventDetails, Format, LatLng } from '@/model/types'
 import type { UserCredentials } from '@/types/account'
 import type { BuiltinTileLayer, MapPosition, OverlayFile, OverlayMarker, OverlayPosition } from '@/types/map'
-import type { NamedWaypoint } from '../roadbook/changeWaypoint'
+import type { WaypointReference } from '../roadbook/changeWaypoint'
 
 /** A notice after an import from another roadbook program. */
 export interface ImportWarning {
@@ -184,7 +184,7 @@ export interface PaneMutations {
   showImportFile(path: string): void
   hideImportFile(): void
   hideImportWarning(): void
-  showPropertiesPane(data: PropertyPaneData & NamedWaypoint): void
+  showPropertiesPane(data: PropertyPaneData & WaypointReference): void
   hidePropertiesPane(): void
   openChangeFormatModal(target?: Format): void
   closeChangeFormatModal(): void
@@ -206,7 +206,7 @@ export interface OrganizerMutations {
   setShowItineraryPane(show: boolean): void
   toggleOrganizerNotes(): void
   toggleOrganizerNotesOnly(): void
-  openCrewArrivalModal(data: NamedWaypoint & { currentTime: string }): void
+  openCrewArrivalModal(data: WaypointReference & { currentTime: string }): void
   closeCrewArrivalModal(): void
   openOrgNotesSpeedModal(data: ViewState['orgNotesSpeedModalData']): void
   closeOrgNotesSpeedModal(): void
