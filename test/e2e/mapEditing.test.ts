@@ -263,6 +263,8 @@ test('a box is cut and pasted, and distances are measured', async ({ page, progr
   await toolbar.getByRole('button', { name: 'Paste' }).click()
   await expect.poll(() => route(page)).toBe('WtttW')
   await expect(toolbar).toBeHidden()
+  await page.locator('#roadbook-map').dispatchEvent('toggle-bbox-mode')
+  await expect(page.locator('#map-bbox-control')).toHaveAttribute('aria-pressed', 'true')
 
   await page.getByRole('button', { name: 'Ruler' }).click()
   await click(-200, 100)

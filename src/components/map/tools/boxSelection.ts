@@ -17,7 +17,7 @@ const polygon = (ring: LngLat[]): Feature => ({
 
 /** Selects all points in a box that is drawn over the map; every box ends the mode. */
 export function boxSelection(context: MapContext): void {
-  const { map, store, root, pointer, fields, track } = context
+  const { map, store, pointer, fields, track } = context
   const isOn = () => fields.tool === 'box'
   let giveUp: (() => void) | undefined
 
@@ -63,7 +63,6 @@ export function boxSelection(context: MapContext): void {
     store.commit('clearBoundingBoxSelection')
   }
 
-  const toggle = () => void (fields.tool = isOn() ? undefined : 'box')
   holdPointer(context, 'box', {
     end() {
       giveUp?.()
@@ -100,6 +99,5 @@ export function boxSelection(context: MapContext): void {
   })
   for (const name of ['click', 'dblclick', 'contextmenu'] as const) pointer.on(name, 'tools', isOn)
 
-  root.addEventListener('toggle-bbox-mode', toggle)
-  onScopeDispose(emitter.on('toggle-bbox-mode', toggle))
+  onScopeDispose(emitter.on('toggle-bbox-mode', () => void (fields.tool = isOn() ? undefined : 'box')))
 }
