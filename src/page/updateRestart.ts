@@ -1,6 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
+import { gpsRecordingStatus } from '@/stores/gps/types'
 import type { RecordingStats } from '@/utils/gps/recordingEngine'
 import { onCoreMessage } from './coreMessages'
 import { askAboutChanges } from './unsavedChanges'
@@ -16,11 +17,11 @@ export function followUpdateRestart(store: ProgramStore): void {
   async function agrees(): Promise<boolean> {
     emitter.emit('store-typing')
     if (!roadbook.needsSave) return true
-    const wasRecording = gps.recording.status === 'recording'
+    const wasRecording = gpsRecordingStatus(gps) === 'recording'
     const answer = await askAboutChanges(store)
     // Its next position would be a change that nobody has given up.
     if (wasRecording && answer === 'given up') await store.dispatch('gpsStopRecording')
-    if (wasRecording && gps.recording.status === 'stopped')
+    if (wasRecording && gpsRecordingStatus(gps) === 'stopped')
       ended = { recording: { ...gps.recording }, savedAt: Date.now() }
     discardedForRestart = answer === 'given up'
     return answer !== 'kept'

@@ -63,5 +63,9 @@ export const gpsConnected = ({ connectionState }: GpsModuleState): boolean =>
 export const gpsHasValidFix = (gps: GpsModuleState): boolean =>
   gpsConnected(gps) && gps.fix !== null && gps.fix.valid
 
-export const gpsIsRecording = ({ recording: { status } }: GpsModuleState): boolean =>
-  status === 'recording' || status === 'paused'
+export const gpsRecordingStatus = ({ recording }: GpsModuleState): RecordingStats['status'] =>
+  recording.status
+
+/** Also while the recording rests. */
+export const gpsIsRecording = (gps: GpsModuleState): boolean =>
+  ['recording', 'paused'].includes(gpsRecordingStatus(gps))
