@@ -14,7 +14,7 @@ import { PageClipboard } from './clipboard'
 import { Dialogs } from './dialogs'
 import { folderRequests } from './folders'
 import { InstanceLock } from './instanceLock'
-import { PageMessages } from './ipc'
+import { PageIpc } from './ipc'
 import { guardRequests, watchPages } from './pageEvents'
 import type { PageSurroundings } from './pageContents'
 import { LoopbackServer, ORIGIN } from './server'
@@ -89,7 +89,7 @@ function openBoxWindow(
 export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): void }> {
   const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')) as { version: string }
   const windows = new WindowList()
-  const messages = new PageMessages()
+  const messages = new PageIpc()
   const lock = new InstanceLock()
   let isEnding = false
   const schemes = new Map<string, (request: Request) => Response | Promise<Response>>()

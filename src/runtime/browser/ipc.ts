@@ -3,7 +3,7 @@ import type { IpcEvent, IpcMain, WebContents } from '../runtime'
 type Handler = (event: IpcEvent, ...args: unknown[]) => unknown
 
 /** The core's handlers and listeners by channel. A page reaches nothing but these. */
-export class PageMessages implements IpcMain {
+export class PageIpc implements IpcMain {
   private readonly handlers = new Map<string, Handler>()
   private readonly listeners = new Map<string, Handler[]>()
 

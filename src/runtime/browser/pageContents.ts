@@ -5,7 +5,7 @@ import { preventable } from '../preventable'
 import type { WebContents, WebContentsEvents } from '../runtime'
 import type { Browser, Target } from './browser'
 import type { Command, Params, Result } from './devTools'
-import type { PageMessages } from './ipc'
+import type { PageIpc } from './ipc'
 import { hostPacking } from './hostPacking'
 import { ORIGIN, type LoopbackServer } from './server'
 import { Connection, ConnectionClosed } from './wire/connection'
@@ -27,7 +27,7 @@ let lastId = 0
 export interface PageSurroundings {
   browser: Browser
   server: LoopbackServer
-  messages: PageMessages
+  messages: PageIpc
   /** The script that runs in every document before the page's own. */
   preload: string
   isHeadless: boolean

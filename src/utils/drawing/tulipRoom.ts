@@ -1,6 +1,6 @@
 import type { Format, Waypoint } from '@/model/types'
 import { cellSize } from './tulip/frame'
-import type { Box } from './tulip/marks'
+import type { Box } from './notesLayout/boxes'
 
 /** Of the coloured frames around dangers, zones and checkpoints. */
 export const FRAME = 6

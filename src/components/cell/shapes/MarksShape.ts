@@ -1,6 +1,6 @@
 import { FabricObject } from 'fabric'
 import type { Point } from '@/model/elements'
-import { boxAround, type Mark } from '@/utils/drawing/tulip/marks'
+import { boxAroundMarks, type Mark } from '@/utils/drawing/tulip/marks'
 
 /** Half pixels of the page. */
 const HIT_PADDING = 10
@@ -23,7 +23,7 @@ export class MarksShape extends FabricObject {
   /** Shows other marks in place of the present ones. */
   show(marks: readonly Mark[]): void {
     this.marks = marks
-    const { left, top, right, bottom } = boxAround(marks)
+    const { left, top, right, bottom } = boxAroundMarks(marks)
     this.middle = { x: (left + right) / 2, y: (top + bottom) / 2 }
     this.set({ width: right - left, height: bottom - top, left: this.middle.x, top: this.middle.y })
     this.setCoords()

@@ -4,7 +4,7 @@ import { boxOf, drawnIcon } from '../notesLayout/iconBox'
 import { heightOf, measure, wrap } from '../notesLayout/textMeasure'
 import { arrowMarks } from '../tulip/arrowMarks'
 import type { Size } from '../tulip/frame'
-import { boxAround as boxAroundMarks } from '../tulip/marks'
+import { boxAroundMarks } from '../tulip/marks'
 
 export const TEXT_SIZE = 18
 const LINE_HEIGHT = 1.25

@@ -1,4 +1,5 @@
 import type { Point } from '@/model/elements'
+import type { Box } from '../notesLayout/boxes'
 
 /** What a line, a filled shape or a disc looks like: the one description behind screen and paper. */
 export type Mark =
@@ -14,15 +15,8 @@ export type Mark =
   | { kind: 'shape'; points: readonly Point[]; fill: string }
   | { kind: 'disc'; center: Point; radius: number; fill: string }
 
-export interface Box {
-  left: number
-  top: number
-  right: number
-  bottom: number
-}
-
 /** The box around everything that the marks cover. */
-export function boxAround(marks: readonly Mark[]): Box {
+export function boxAroundMarks(marks: readonly Mark[]): Box {
   const box = { left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity }
   for (const mark of marks) {
     const reach = mark.kind === 'disc' ? mark.radius : mark.kind === 'line' ? mark.width / 2 : 0

@@ -4,7 +4,7 @@ import { TrackColor } from '@/model/types'
 import { arrowCurve, respaceArrow, roadCurve } from './curve'
 import { defaultRoadOutEnd } from './frame'
 import { hotKeyRoads } from './hotKeyRoads'
-import { boxAround } from './marks'
+import { boxAroundMarks } from './marks'
 import { trackOutMarks } from './trackMarks'
 import { changeHandleCount, moveRoadPoint, roadPoints, snapTo } from './roads'
 
@@ -123,7 +123,7 @@ describe('handles of a road', () => {
 it('ends an arrow where the frame of the row begins', () => {
   const room = { left: 0, top: 0, right: 199, bottom: 129 }
   const look = { ...frame, headingChange: 180, trackColor: TrackColor.black, defaultTrackType: 17, room }
-  expect(boxAround(trackOutMarks(track, look)).bottom).toBeCloseTo(129, -0.3)
+  expect(boxAroundMarks(trackOutMarks(track, look)).bottom).toBeCloseTo(129, -0.3)
   const drawn = { ...track, roadOut: { start: { x: 100, y: 60 }, end: { x: 20, y: 59 } } }
-  expect(boxAround(trackOutMarks(drawn, look)).bottom).toBeLessThanOrEqual(129)
+  expect(boxAroundMarks(trackOutMarks(drawn, look)).bottom).toBeLessThanOrEqual(129)
 })
