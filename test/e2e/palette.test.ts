@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { PNG } from 'pngjs'
 import type { IconRecord } from '../../src/model/icons/iconRecord'
+import { serialize } from '../../src/serializers/json/serialize'
 import { routeNorth } from '../fixtures/routeNorth'
 import { expect, test, type Program } from './program'
 import { read, showRoute } from './route'
@@ -66,6 +67,16 @@ test('a picture of the user becomes a small icon, which takes its picture along'
 
   await tiles(page).dragTo(notes(page), drop)
   await expect.poll(() => drawn(page)).toMatchObject([{ src: icon!.src, w: 70, h: 35 }])
+})
+
+test('an own icon that was stored without its height gets that of its picture', async ({ program, page }) => {
+  const path = `${program.folder}/earlier.vl2`
+  const route = routeNorth('cross_country', [[0], [1]])
+  const icon = { type: 'Icon' as const, eId: 'tall', src: dataUrl(png(10, 20)), x: 50, y: 50, w: 40 }
+  route.waypoints[0]!.notes.elements.push(icon)
+  writeFileSync(path, serialize(route))
+  await program.dispatch('openFile', path)
+  expect(await drawn(page)).toMatchObject([{ w: 40, h: 80 }])
 })
 
 test.describe('with icons of the user’s own', () => {

@@ -16,6 +16,7 @@ import {
 import { copyAside, rememberVersion, versionOf } from './fileVersions'
 import { chooseRoadbook } from './importFileDialog'
 import { offerThinning } from './offerThinning'
+import { addOwnIconHeights } from './ownIconHeights'
 import { tellPlanRemoval } from './planNotice'
 import { tellWhatIsMissing, whileReading } from './reading'
 import { readRoadbook, type ReadRoadbook } from './readRoadbook'
@@ -64,6 +65,7 @@ async function open(
   // Half a roadbook must not look like a whole one to a script.
   if (read.isCut && platform.app.unattended) throw new Error('The file breaks off before its end.')
   if (isTrack(path)) route.current_style = prefs?.style ?? view.preferredFormat
+  if (isNative(path)) await addOwnIconHeights(route)
   if (isNative(path) && view.backupOnOpen) await backUp(path)
 
   emitter.emit('store-typing')

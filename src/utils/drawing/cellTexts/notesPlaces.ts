@@ -1,7 +1,8 @@
 import type { IconElement, LayeredElement } from '@/model/elements'
 import { drawsMarker } from '../etMarkers/etMarkers'
+import { arrange } from '../notesLayout/arrange'
 import type { Box } from '../notesLayout/boxes'
-import { clearIcons, shrunkIcon, type DrawnIcon } from '../notesLayout/clearIcons'
+import { clearIcons, isUnder, shrunkIcon, type DrawnIcon } from '../notesLayout/clearIcons'
 import type { TextPlace } from '../notesLayout/fitText'
 import { boxOf, drawnIcon, isCode } from '../notesLayout/iconBox'
 import {
@@ -16,6 +17,7 @@ import type { CellContext } from './cellContext'
 import { isControlTag } from './controlTexts'
 import { asideOf, LARGE_ENOUGH, placeTexts, type PlacedTexts } from './placeTexts'
 import { textsOf } from './storedTexts'
+import { textContent } from './textContent'
 
 export interface NotesContext extends CellContext {
   elements: readonly LayeredElement[]
@@ -68,8 +70,8 @@ function layOut(given: NotesContext): NotesPlaces {
   if (kind !== 'notes' || (!elements.length && !waypoint.notes.sign))
     return { texts: new Map(), icons: new Map() }
   const row = notesRoom(waypoint, settings, format)
-  const places = besideMarkers(context, row)
-  if (!row.markers) return places
+  if (!row.markers) return besideMarkers(context, row)
+  const places = underMarkers(context, row)
   return {
     ...places,
     texts: new Map([...places.texts, ...row.markers.texts]),
@@ -77,7 +79,35 @@ function layOut(given: NotesContext): NotesPlaces {
   }
 }
 
-function besideMarkers(context: NotesContext, row: NotesRoom): NotesPlaces {
+/** What stood there before the markers came is laid out anew where it has no room left. */
+function underMarkers(context: NotesContext, row: NotesRoom): NotesPlaces {
+  const places = besideMarkers(context, row)
+  if (context.assisted || places.smallest >= LEGIBLE || keepPlaces(context.elements)) return places
+  const elements = arrangedElements(context, row)
+  const arranged = { ...context, elements, assisted: true, arranged: true }
+  const anew = besideMarkers(arranged, row)
+  if (anew.smallest <= places.smallest) return places
+  const texts = textsOf(arranged).map(({ text, place }) => [text.eId, place] as const)
+  const icons = noteIcons(elements).map((icon) => [icon.eId, icon] as const)
+  return {
+    ...anew,
+    texts: new Map([...texts, ...anew.texts]),
+    icons: new Map([...icons, ...anew.icons]),
+  }
+}
+
+/** The notes as the layout assistant lays them out in this room. */
+export function arrangedElements(context: NotesContext, room: NotesRoom): LayeredElement[] {
+  const elements = context.elements.map((element) =>
+    element.type === 'Text' ? { ...element, text: textContent(element, context) } : { ...element },
+  )
+  const texts = elements.filter((element) => element.type === 'Text').filter((text) => !drawsMarker(text))
+  const autoSizeText = context.settings.notesTextAutoSize === true
+  arrange(noteIcons(elements), texts, context.format, { autoSizeText, room })
+  return elements
+}
+
+function besideMarkers(context: NotesContext, row: NotesRoom): NotesPlaces & { smallest: number } {
   const { assisted, waypoint, elements, format } = context
   const open = row.whole ?? row
   const items = noteIcons(elements)
@@ -91,12 +121,15 @@ function besideMarkers(context: NotesContext, row: NotesRoom): NotesPlaces {
     if (!best || placed.smallest > best.smallest) best = { ...placed, icons, codes }
     if (best.smallest >= (assisted ? LARGE_ENOUGH : LEGIBLE)) break
   }
-  const { texts, icons, codes } = best!
+  const { texts, icons, codes, smallest } = best!
   const stored = new Set<LayeredElement>(elements)
+  const over = withSign(open, codes, format).taken
+  const isCovered = icons.some((icon) => !isCode(icon.item) && isUnder(icon, over))
   return {
     texts,
     icons: new Map(icons.flatMap(({ item }) => (stored.has(item) ? [] : [[item.eId, item]]))),
     sign: waypoint.notes.sign && signPlace(codes, open, format),
+    smallest: isCovered ? 0 : smallest,
   }
 }
 

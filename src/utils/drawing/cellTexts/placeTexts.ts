@@ -99,7 +99,8 @@ export function placeTexts(
     const place = fitted.places[index] ?? clearOf(...taken) ?? clearOf() ?? note.place
     settle(note, place)
   }
-  return { texts: places, smallest: fitted.smallest }
+  const isLost = controls.some((control, index) => !stack[index] && isHidden(control, controlRoom))
+  return { texts: places, smallest: isLost ? 0 : fitted.smallest }
 }
 
 /** Texts that are nearer to each other read on. */

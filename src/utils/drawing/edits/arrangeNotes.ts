@@ -1,10 +1,8 @@
 import type { LayeredElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import type { CellContext } from '../cellTexts/cellContext'
-import { keepPlaces, notesPlaces, noteIcons, type NotesContext } from '../cellTexts/notesPlaces'
-import { textContent } from '../cellTexts/textContent'
+import { arrangedElements, keepPlaces, notesPlaces, type NotesContext } from '../cellTexts/notesPlaces'
 import { drawsMarker } from '../etMarkers/etMarkers'
-import { arrange } from '../notesLayout/arrange'
 import { notesRoom } from '../notesLayout/rowOverNotes'
 import { cellSize } from '../tulip/frame'
 import { changeElement, elementOf, elementsOf, withElements } from './elements'
@@ -16,15 +14,11 @@ export function arrangeNotes(
   { format, settings, next }: Pick<CellContext, 'format' | 'settings' | 'next'>,
 ): Waypoint {
   if (keepPlaces(elementsOf(waypoint, 'notes'))) return waypoint
-  const context: CellContext = { kind: 'notes', format, settings, next, waypoint }
-  const elements = elementsOf(waypoint, 'notes').map((element) =>
-    element.type === 'Text' ? { ...element, text: textContent(element, context) } : { ...element },
+  const context = { kind: 'notes' as const, format, settings, next, waypoint }
+  const elements = arrangedElements(
+    { ...context, elements: elementsOf(waypoint, 'notes') },
+    notesRoom(waypoint, settings, format),
   )
-  const texts = elements.filter((element) => element.type === 'Text').filter((text) => !drawsMarker(text))
-  arrange(noteIcons(elements), texts, format, {
-    autoSizeText: settings.notesTextAutoSize === true,
-    room: notesRoom(waypoint, settings, format),
-  })
   // What is shown is stored too, so that nothing stirs when the assistant is switched off.
   return withElements(waypoint, 'notes', asShown({ ...context, elements, assisted: true, arranged: true }))
 }

@@ -4,9 +4,14 @@ import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { EtMarker, EtMarkerType, LayeredElement } from '@/model/elements'
 import type { Format } from '@/model/types'
 import { notesPlaces, type NotesContext } from '../cellTexts/notesPlaces'
+import { arrangeNotes } from '../edits/arrangeNotes'
+import { covers } from '../notesLayout/boxes'
+import { boxOfText } from '../notesLayout/fitText'
+import { boxOf, drawnIcon } from '../notesLayout/iconBox'
 import { buildEtCapElements, buildEtGroupElement } from './etElements'
 import { etCapSuffixOf, isEtCapType } from './etMarkers'
 
+const LONG_NOTE = 'Keep left of the wall, then follow the main track'
 const NOTE: LayeredElement = { type: 'Text', eId: 'note', text: 'Keep left', x: 100, y: 67, width: 140 }
 
 /** Notes with these markers, each in the row that it was made for. */
@@ -117,3 +122,31 @@ test('a long distance makes its own marker smaller, and a note has room beside t
   const shared = { ...three, elements, waypoint: { ...three.waypoint, notes: { elements } } }
   expect(notesPlaces(shared).texts.get('note')!.fontSize).toBeGreaterThanOrEqual(14)
 })
+
+test.each<Format>(['cross_country', 'cross_country_dakar', 'road_rally'])(
+  'in a %s row, notes that stood there before two markers came can be read beside them',
+  (format) => {
+    const before = notesWith(format, [])
+    const notes: LayeredElement[] = [
+      { type: 'Icon', eId: 'fuel', x: 50, y: 30, w: 70 },
+      { type: 'Icon', eId: 'tree', x: 130, y: 30, w: 70 },
+      { ...NOTE, text: LONG_NOTE },
+    ]
+    const laidOut = arrangeNotes({ ...before.waypoint, notes: { elements: notes } }, before)
+    const marked = notesWith(format, [
+      ['cap', 0],
+      ['capA', 1],
+    ])
+    const elements = [...laidOut.notes.elements, ...marked.elements]
+    const context = { ...marked, elements, waypoint: { ...marked.waypoint, notes: { elements } } }
+    const places = notesPlaces(context)
+    const note = places.texts.get('note')!
+    expect(note.fontSize).toBeGreaterThanOrEqual(10)
+    const text = boxOfText(note, LONG_NOTE)
+    for (const eId of ['fuel', 'tree']) {
+      const icon = boxOf(drawnIcon(places.icons.get(eId)!))
+      expect(covers(icon, text)).toBe(false)
+      for (const { y, size } of linesOf(context)) expect(icon.top).toBeGreaterThan(y + size / 3)
+    }
+  },
+)

@@ -1,15 +1,15 @@
 import { DEFAULT_ICON_WIDTH, ET_GROUP_LEFT_INSET, ET_ROW_HEIGHT, ET_ROW_TOP, NOTES_WIDTH } from '@/constants'
 import { notesWidthFor } from '@/formatGeometry'
 import type { IconElement, TextElement } from '@/model/elements'
-import type { Waypoint } from '@/model/types'
 import type { CellContext } from '../cellTexts/cellContext'
 import { markerLabels } from '../cellTexts/iconLabels'
 import { isHeading, textContent } from '../cellTexts/textContent'
 import { boxAround, covers, type Box } from '../notesLayout/boxes'
 import { isWithin, type TextPlace } from '../notesLayout/fitText'
-import { drawnIcon, isCode } from '../notesLayout/iconBox'
+import { drawnIcon } from '../notesLayout/iconBox'
 import { suffixSize, widthOf } from '../notesLayout/textMeasure'
 import { drawsMarker, getEtMarkers } from './etMarkers'
+import { markersRoom } from './markersRoom'
 
 /** How distance markers are drawn among their notes. */
 export interface MarkerPlaces {
@@ -97,6 +97,10 @@ function linesOf(context: CellContext): Line[] {
 const boxOfPart = ({ x, y, fontSize, widthAt }: Part): Box =>
   boxAround({ x, y }, widthAt(fontSize), DIGITS * fontSize)
 
+/** A part with its ground, which the row's own frames would cut. */
+const groundOfPart = ({ x, y, fontSize, widthAt }: Part): Box =>
+  boxAround({ x, y }, widthAt(fontSize), (LINE_HEIGHT / FONT_SIZE) * fontSize)
+
 /** True where nothing lies over another: neither parts over each other nor what is `taken` over them. */
 function areApart(parts: readonly Part[], taken: readonly Box[] = []): boolean {
   const boxes = parts.map(boxOfPart)
@@ -140,35 +144,25 @@ function stack(lines: readonly Line[], area: Box, taken: readonly Box[], shrink 
   return top <= area.bottom + 1 || shrink <= SMALLEST ? parts : stack(lines, area, taken, shrink - 0.02)
 }
 
-/** What other notes need at the foot of the cell, and a code in its corner. */
-const OTHERS_HEIGHT = 30
-const CODE_SIZE = 82
-
-/** The room for markers: what else stands in the notes has to be readable too. */
-function roomBesideNotes({ notes }: Waypoint, area: Box, taken: readonly Box[]): { area: Box; code?: Box } {
-  const others = notes.elements.filter((element) => !drawsMarker(element))
-  if (others.some((element) => element.type === 'Icon' && isCode(element))) {
-    const { right } = area
-    const foot = taken.filter((one) => one.right > right - CODE_SIZE && one.top > CODE_SIZE)
-    const bottom = Math.min(area.bottom, ...foot.map(({ top }) => top))
-    return { area, code: { left: right - CODE_SIZE, top: bottom - CODE_SIZE, right, bottom } }
-  }
-  return { area: others.length || notes.sign ? { ...area, bottom: area.bottom - OTHERS_HEIGHT } : area }
-}
-
 /**
  * Distance markers stand in the lines that they were given, or where their author has put their parts. Where
- * something would lie over them there, or they over each other, all of them find room together.
+ * something would lie over them there, or they over each other, all of them find room together. The other notes need
+ * `othersArea` to be read.
  */
-export function placeMarkers(context: CellContext, room: Box, over: readonly Box[]): MarkerPlaces {
+export function placeMarkers(
+  context: CellContext,
+  room: Box,
+  over: readonly Box[],
+  othersArea: number,
+): MarkerPlaces {
   const lines = linesOf(context)
   const width = notesWidthFor(context.format)
   const asStored = lines.flatMap((line) =>
     areApart(line) ? line : inLine(line, line[0]!.y, width - ET_GROUP_LEFT_INSET),
   )
-  const { area, code } = roomBesideNotes(context.waypoint, room, over)
+  const { area, code } = markersRoom(context.waypoint, { count: lines.length, othersArea }, room, over)
   const taken = code ? [...over, code] : over
-  const isWhole = asStored.every((part) => isWithin(area, boxOfPart(part))) && areApart(asStored, taken)
+  const isWhole = asStored.every((part) => isWithin(area, groundOfPart(part))) && areApart(asStored, taken)
   const parts = isWhole ? asStored : stack(lines, area, taken)
 
   const texts = new Map<string, TextPlace>()

@@ -11,7 +11,7 @@ export type DrawnIcon = Placed & { item: IconElement }
 /** How far a box may reach over an icon's edge, where pictures are white. */
 const EDGE = 2
 /** Steps in which an icon shrinks to find a nearer place, and the way that one step is worth. */
-const SHRINKS = [1, 0.9, 0.8, 0.7, 0.6, 0.5]
+const SHRINKS = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4]
 const WAY_PER_STEP = 8
 
 const within = ({ left, top, right, bottom }: Box): Box => ({
@@ -23,6 +23,10 @@ const within = ({ left, top, right, bottom }: Box): Box => ({
 
 const reachesOver = (one: Box) => (other: Box) =>
   one.left < other.right && other.left < one.right && one.top < other.bottom && other.top < one.bottom
+
+/** True where one of these boxes lies on the icon. */
+export const isUnder = (icon: DrawnIcon, boxes: readonly Box[]) =>
+  boxes.some(reachesOver(within(boxOf(icon))))
 
 /**
  * The icons of a cell as they are drawn: one that the row's own boxes, a road sign or a code would cover
@@ -36,7 +40,7 @@ export function clearIcons(items: readonly IconElement[], room: NotesRoom, forma
   for (const [index, code] of icons.entries()) {
     if (!isCode(code.item)) continue
     const taken = [...room.taken, ...codes.map(within)]
-    if (taken.some(reachesOver(within(boxOf(code))))) {
+    if (isUnder(code, taken)) {
       const others = icons.filter((one) => one !== code).map(boxOf)
       const place =
         codePlace(code, freeBoxes(room.area, [...taken, ...others]), code) ??
@@ -60,7 +64,7 @@ export function clearIcons(items: readonly IconElement[], room: NotesRoom, forma
   const { area, taken } = withSign(room, codes, format)
   for (const [index, icon] of icons.entries()) {
     const over = [...taken, ...codes]
-    if (isCode(icon.item) || !over.some(reachesOver(within(boxOf(icon))))) continue
+    if (isCode(icon.item) || !isUnder(icon, over)) continue
     const free = freeBoxes(area, [...over, ...othersOf(icon)])
     const { left, top, right, bottom } = boxOf(icon)
     const [nearest] = SHRINKS.flatMap((shrink, step) => {

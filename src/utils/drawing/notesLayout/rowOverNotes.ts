@@ -1,5 +1,5 @@
 import { getCapCoordReserved, notesWidthFor } from '@/formatGeometry'
-import type { Point } from '@/model/elements'
+import type { LayeredElement, Point } from '@/model/elements'
 import { waypointMeaning } from '@/model/icons/meaning'
 import type { Format, RouteSettings, Waypoint } from '@/model/types'
 import { drawsMarker } from '../etMarkers/etMarkers'
@@ -68,14 +68,20 @@ const CODE_AREA = 7500
 /** The share of a cell that can be filled. */
 const FILLED = 0.8
 
-/** The more there is beside a road sign, the smaller it is. */
-function sizeOfSign({ notes }: Waypoint, { area, taken }: NotesRoom): number {
-  const areaOf = ({ left, top, right, bottom }: Box) => (right - left) * (bottom - top)
-  const others = notes.elements.map((element) => {
+/** What these parts of the notes need to be read. */
+function areaNeeded(elements: readonly LayeredElement[]): number {
+  const areas = elements.map((element) => {
     if (element.type === 'Text') return (element.text ?? '').length * LETTER_AREA
     return element.type === 'Icon' ? (isCode(element) ? CODE_AREA : ICON_AREA) : 0
   })
-  const left = [...taken.map(areaOf), ...others].reduce((sum, one) => sum - one, FILLED * areaOf(area))
+  return areas.reduce((sum, one) => sum + one, 0)
+}
+
+/** The more there is beside a road sign, the smaller it is. */
+function sizeOfSign({ notes }: Waypoint, { area, taken }: NotesRoom): number {
+  const areaOf = ({ left, top, right, bottom }: Box) => (right - left) * (bottom - top)
+  const others = areaNeeded(notes.elements)
+  const left = taken.reduce((sum, one) => sum - areaOf(one), FILLED * areaOf(area) - others)
   const size = Math.sqrt(Math.max(0, left) / (SIGN.width * SIGN.height))
   return Math.min(1, Math.max(SMALLEST_SIGN, size))
 }
@@ -100,7 +106,9 @@ export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: F
   if (!elements.some(drawsMarker)) return room
   const isShared = Boolean(sign) || !elements.every(drawsMarker)
   const { area, taken } = (!isShared && room.whole) || room
-  const markers = placeMarkers({ kind: 'notes', waypoint, settings, format }, area, taken)
+  const signArea = (room.sign ?? 0) ** 2 * SIGN.width * SIGN.height
+  const others = (areaNeeded(elements.filter((element) => !drawsMarker(element))) + signArea) / FILLED
+  const markers = placeMarkers({ kind: 'notes', waypoint, settings, format }, area, taken, others)
   const add = (one: NotesRoom) => ({ ...one, taken: [...one.taken, ...markers.lines], markers })
   return { ...add(room), whole: room.whole && add(room.whole) }
 }

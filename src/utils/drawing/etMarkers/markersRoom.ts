@@ -1,0 +1,58 @@
+import type { Waypoint } from '@/model/types'
+import type { Box } from '../notesLayout/boxes'
+import { isCode } from '../notesLayout/iconBox'
+import { drawsMarker } from './etMarkers'
+
+/** What other notes get at the foot of the cell, and a code in its corner. */
+const TEXT_HEIGHT = 30
+const ICON_HEIGHT = 40
+const MOST_HEIGHT = 60
+const CODE_SIZE = 82
+/** A crew can read texts and markers whose lines are as high as this. */
+const TEXT_LINE = 10
+const MARKER_LINE = 18
+
+interface Need {
+  /** How many markers there are. */
+  count: number
+  /** What the other notes need to be read. */
+  othersArea: number
+}
+
+/** The room for distance markers: what else stands in the notes has to be readable too. */
+export function markersRoom(
+  { notes }: Waypoint,
+  { count, othersArea }: Need,
+  area: Box,
+  taken: readonly Box[],
+): { area: Box; code?: Box } {
+  const others = notes.elements.filter((element) => !drawsMarker(element))
+  if (others.some((element) => element.type === 'Icon' && isCode(element))) {
+    const { right } = area
+    const foot = taken.filter((one) => one.right > right - CODE_SIZE && one.top > CODE_SIZE)
+    const bottom = Math.min(area.bottom, ...foot.map(({ top }) => top))
+    return { area, code: { left: right - CODE_SIZE, top: bottom - CODE_SIZE, right, bottom } }
+  }
+  if (!others.length && !notes.sign) return { area }
+
+  const texts = others.map((one) =>
+    one.type === 'Text' ? (one.text ?? '').split('\n').length * TEXT_LINE : 0,
+  )
+  const hasPicture = notes.sign || others.some(({ type }) => type === 'Icon')
+  const most = Math.min(MOST_HEIGHT, area.bottom - area.top - count * MARKER_LINE)
+  let height = Math.min(MOST_HEIGHT, Math.max(hasPicture ? ICON_HEIGHT : TEXT_HEIGHT, ...texts))
+  while (height < most && freeArea({ ...area, top: area.bottom - height }, taken) < othersArea) height += 2
+  return { area: { ...area, bottom: area.bottom - height } }
+}
+
+/** How much of the cell's foot is left beside what the row prints there. */
+function freeArea(foot: Box, taken: readonly Box[]): number {
+  const areaOf = ({ left, top, right, bottom }: Box) => Math.max(0, right - left) * Math.max(0, bottom - top)
+  const inFoot = (one: Box) => ({
+    left: Math.max(foot.left, one.left),
+    top: Math.max(foot.top, one.top),
+    right: Math.min(foot.right, one.right),
+    bottom: Math.min(foot.bottom, one.bottom),
+  })
+  return taken.reduce((left, one) => left - areaOf(inFoot(one)), areaOf(foot))
+}
