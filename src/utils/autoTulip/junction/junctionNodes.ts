@@ -21,6 +21,9 @@ const oneWaysFrom = ({ exits }: Node): Exit[] =>
 const isSameStreet = ({ road }: Exit, { road: other }: Exit): boolean =>
   road.roadClass === other.roadClass && road.name === other.name
 
+/** The direction of a road, whatever pieces the map cuts it into. */
+const directionOf = (exit: Exit): number => bearingAfter(pathOf(toJunction(exit)), 30) ?? 0
+
 /** The two carriageways of one road pass these nodes, and a short way leads over the strip between them. */
 function isMedian(node: Node, link: Drive): boolean {
   const { to } = link.at(-1)!
@@ -30,7 +33,7 @@ function isMedian(node: Node, link: Drive): boolean {
       (other) =>
         isSameStreet(one, other) &&
         !link.some((across) => across.road.isOneWay && isSameStreet(across, one)) &&
-        angularDiff(bearingAfter(one.line, 30) ?? 0, bearingAfter(other.line, 30) ?? 0) > OPPOSITE_DEG,
+        angularDiff(directionOf(one), directionOf(other)) > OPPOSITE_DEG,
     ),
   )
 }
@@ -63,9 +66,13 @@ const junctionsAround = (node: Node, end = node): Node[] =>
     return to !== end && isJunction(to) && pathLength(pathOf(link)) <= ISLAND_METERS ? [to] : []
   })
 
+/** Where a road parts to go round an island, or lanes do that cars take one way only. */
+const mayBeCorner = ({ exits }: Node): boolean =>
+  exits.length === 3 || exits.some(({ road }) => road.isOneWay)
+
 /** The other corners of an island at which a node lies: a way leads from one to the next. */
 function islandAt(node: Node): Node[] {
-  const corners = junctionsAround(node)
+  const corners = mayBeCorner(node) ? junctionsAround(node).filter(mayBeCorner) : []
   return corners.filter((corner) =>
     junctionsAround(corner, node).some((other) => other !== corner && corners.includes(other)),
   )

@@ -51,8 +51,9 @@ export function fitCircle(points: readonly Point[]): Ring | undefined {
 /** The roundabout at the waypoint, which may lie on it or in its middle. */
 export function ringAt(roads: readonly MappedRoad[]): Ring | undefined {
   const rings = roads.filter(({ isRing }) => isRing)
-  const passing = rings.filter(({ line }) => distanceToLine(line) <= ROUNDABOUT_PROXIMITY_M)
-  if (passing.length) return fitCircle(passing.flatMap(({ line }) => line))
+  const nearest = rings.toSorted((a, b) => distanceToLine(a.line) - distanceToLine(b.line))[0]
+  if (nearest && distanceToLine(nearest.line) <= ROUNDABOUT_PROXIMITY_M)
+    return fitCircle([...reachable(nearest, findMeetings(rings))].flatMap(({ line }) => line))
   const around = rings.length ? fitCircle(rings.flatMap(({ line }) => line)) : undefined
   return around && Math.hypot(around.center.x, around.center.y) < around.radius ? around : undefined
 }

@@ -3,16 +3,19 @@ import type { MappedRoad } from './mappedRoads'
 import { bearingAfter, distanceBetween, pathLength, pointsAlong } from './paths'
 import { findMeetings, nodesFrom, reachable, roadNetwork, type Exit } from './roadNetwork'
 import { fitCircle, LARGEST_RADIUS_METERS } from './roundabout'
-import { pathOf, type Drive } from './routeDrives'
+import { pathOf, toJunction, type Drive } from './routeDrives'
 
 /** A square of one-way streets is off by more, a ring that is drawn with six corners by less. */
 const ROUND = 0.12
 /** Many points stand for a loop, however few the map has drawn. */
 const POINTS = 36
 
-/** How far one turns to the right from one piece of road into the next, 0 to 360; back is 0. */
-const turnInto = (from: Exit, next: Exit): number =>
-  normalizeBearing((bearingAfter(next.line, 5) ?? 0) - (bearingAfter(from.back.line, 5) ?? 0))
+/** How far one turns to the right from a way into the next piece of road, 0 to 360; back is 0. */
+function turnInto(way: Drive, next: Exit): number {
+  // At a tile's edge, pieces may be too short to have a direction.
+  const [back, onwards] = [pathOf(way.slice(-5)).reverse(), pathOf(toJunction(next))]
+  return normalizeBearing((bearingAfter(onwards, 5) ?? 0) - (bearingAfter(back, 5) ?? 0))
+}
 
 /** The loop that one drives by always turning to the same side, if it comes back to where it began. */
 function loopFrom(start: Exit, side: 1 | -1): Drive | undefined {
@@ -22,7 +25,7 @@ function loopFrom(start: Exit, side: 1 | -1): Drive | undefined {
     length += pathLength(here.line)
     const next = here.to.exits
       .filter((exit) => exit.road.isOneWay && !exit.isEntrance)
-      .sort((a, b) => side * (turnInto(here, a) - turnInto(here, b)))[0]
+      .sort((a, b) => side * (turnInto(loop, a) - turnInto(loop, b)))[0]
     if (next === start) return loop
     if (!next || loop.includes(next)) return undefined
     loop.push(next)
