@@ -16,6 +16,8 @@ export interface ItineraryDocument {
   /** Null where the route has nowhere to refuel. */
   longestRefuelDistance: number | null
   safetyCutOffHour: string
+  /** A road rally's. */
+  maxLatenessMinutes?: number
   carDueOffsetMinutes: number
   eventInfo: EventInfo
   stageStartTime: string

@@ -20,5 +20,11 @@ export const totalShares = ({ ssPercentage }: ItineraryTotals): Distances => [
   '100%',
 ]
 
+/** Empty in cross country, which knows no such limit. */
+export const latenessText = ({
+  maxLatenessMinutes,
+}: Pick<ItineraryDocument, 'maxLatenessMinutes'>): string =>
+  maxLatenessMinutes === undefined ? '' : `MAX LATENESS: ${maxLatenessMinutes} min`
+
 export const refuelLine = ({ units }: Pick<ItineraryDocument, 'units'>, distance: number): string =>
   `LONGEST DISTANCE BETWEEN REFUELING: ${distance.toFixed(2)} ${distanceUnitLabel(units).toLowerCase()}`

@@ -4,7 +4,7 @@ import type { ItineraryDocument } from '@/types/itineraryDocuments'
 import { sectionBands } from '@/utils/itinerary/sectionBands'
 import { eventTypeOf, isTargetBracketed, markedTarget, printedColumns, type PrintedColumn } from './columns'
 import { gapText } from './gapText'
-import { dayTotalsLabel, refuelLine, totalDistances, totalShares } from './totals'
+import { dayTotalsLabel, latenessText, refuelLine, totalDistances, totalShares } from './totals'
 
 /** The library wants the opacity first. */
 const COLORS = {
@@ -160,7 +160,7 @@ function writeStage(writer: Writer, sheet: Worksheet, itinerary: ItineraryDocume
     .put(`SUNSET ${sunset}`, 3, end, { ...line, edges: { bottom: 'thin' }, align: 'right' })
   writer
     .next(14)
-    .put('', 1, 5, { ...line, edges: { left: 'thin' } })
+    .put(latenessText(itinerary), 1, 5, { ...line, edges: { left: 'thin' }, align: 'left' })
     .put(safetyCutOffHour && `SAFETY CUT-OFF HOUR: ${safetyCutOffHour}`, 6, end, {
       ...line,
       font: { bold: true, color: { argb: COLORS.cutOff } },

@@ -7,6 +7,9 @@ import { createDefaultEventInfo, DEFAULT_STAGE_START_TIME } from './eventInfo'
 import { getEventType } from './eventType'
 import { calculateLongestRefuelDistance } from './refuelling'
 
+/** What the regulations permit where the organiser states nothing else, in minutes. */
+export const REGULATION_LATENESS = 30
+
 const longDate = new Intl.DateTimeFormat('en-GB', {
   weekday: 'long',
   day: 'numeric',
@@ -61,6 +64,7 @@ export function itineraryHeader(
   route: Route,
 ): Omit<ItineraryDocument, 'rows' | 'totals' | 'longestRefuelDistance'> {
   const { sunrise = '--:--', sunset = '--:--' } = daylight(route) ?? {}
+  const eventType = getEventType(route.current_style)
   return {
     stageName: route.name || 'Stage 1',
     stageDate: longStageDate(route.stageDate),
@@ -68,8 +72,11 @@ export function itineraryHeader(
     sunset,
     sectionLabel: route.sectionLabel ?? '',
     safetyCutOffHour: route.safetyCutOffHour ?? '',
+    ...(eventType === 'StageRally' && {
+      maxLatenessMinutes: route.maxLatenessMinutes ?? REGULATION_LATENESS,
+    }),
     carDueOffsetMinutes: route.carDueOffsetMinutes ?? 30,
-    eventInfo: route.eventInfo ?? createDefaultEventInfo(getEventType(route.current_style)),
+    eventInfo: route.eventInfo ?? createDefaultEventInfo(eventType),
     stageStartTime: route.stageStartTime || DEFAULT_STAGE_START_TIME,
     units: route.settings.units,
   }

@@ -1,6 +1,6 @@
 import { COLORS, drawEdges, drawText, MARGIN, type Sheet } from './page'
 import type { ItineraryDocument } from '@/types/itineraryDocuments'
-import { refuelLine } from '../totals'
+import { latenessText, refuelLine } from '../totals'
 
 const STAGE = 18
 const LINE = 12
@@ -40,7 +40,7 @@ export function drawStage(sheet: Sheet, itinerary: ItineraryDocument, top: numbe
 
   const figure = { ...FIGURE, width: width - 10 }
   let y = top + STAGE
-  const line = (texts: { left?: string; right: string }) => {
+  const line = (texts: { left: string; right: string }) => {
     pdf.box(MARGIN, y, { width, height: LINE, fill: COLORS.plain })
     drawEdges(sheet, y, LINE, SIDES)
     for (const [align, text] of Object.entries(texts) as ['left' | 'right', string][])
@@ -48,7 +48,10 @@ export function drawStage(sheet: Sheet, itinerary: ItineraryDocument, top: numbe
     y += LINE
   }
   line({ left: `SUNRISE ${itinerary.sunrise}`, right: `SUNSET ${itinerary.sunset}` })
-  line({ right: `SAFETY CUT-OFF HOUR: ${itinerary.safetyCutOffHour || '—'}` })
+  line({
+    left: latenessText(itinerary),
+    right: `SAFETY CUT-OFF HOUR: ${itinerary.safetyCutOffHour || '—'}`,
+  })
   return y
 }
 
