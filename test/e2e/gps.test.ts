@@ -79,7 +79,7 @@ async function record(program: Program, path: string): Promise<void> {
   // A busy machine may hear the receiver only after the search for its speed has given up.
   await expect(async () => {
     await program.dispatch('gpsConnect', path)
-    expect(await read(page, ({ gps }) => gps.connectionState)).toBe('connected')
+    await expect.poll(() => read(page, ({ gps }) => gps.connectionState), { timeout: 3000 }).toBe('connected')
   }).toPass()
   await program.dispatch('gpsStartRecording')
   await expect.poll(recorded).toBeGreaterThan(1)
