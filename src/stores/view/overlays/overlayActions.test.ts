@@ -28,7 +28,7 @@ it('shows every file that can be read, once, and names the others', async () => 
     ['other.tlp', 2],
   ])
   expect(toasts.map(({ text }) => text)).toEqual([
-    'The map shows only the first 600 points of the file.',
+    'posts.kml: The map shows only the first 600 points of the file.',
     expect.stringMatching(/^broken.gpx: Failed to Open File/),
   ])
 
