@@ -178,3 +178,22 @@ test('a window closes in the middle of a drive, whose last metres are saved with
   const { route } = JSON.parse(readFileSync(file, 'utf8')) as { route: Route }
   expect(route.waypoints.at(-1)!.lat).toBeGreaterThanOrEqual(lat)
 })
+
+test('a drive goes on after another window has disconnected its receiver', async ({ program, page }) => {
+  const { receiver, path } = await plugIn()
+  const driving = drive(receiver)
+  await record(program, path)
+  const opened = program.running.context.waitForEvent('page')
+  await page.evaluate(() => platformAPI!.ipc.send('open-window'))
+  const other = await opened
+  await expect
+    .poll(() => other.evaluate("'store' in self").catch(() => false), { timeout: 30_000 })
+    .toBe(true)
+  const points = () => read(page, ({ gps }) => gps.recording.trackPointCount)
+  const before = await points()
+  await other.evaluate(() => store.dispatch('gpsDisconnect'))
+  await expect.poll(points, { timeout: 20_000 }).toBeGreaterThan(before + 3)
+  expect(await read(page, ({ gps }) => gps.connectionState)).toBe('connected')
+  clearInterval(driving)
+  receiver.kill()
+})

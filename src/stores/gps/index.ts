@@ -76,6 +76,8 @@ export function createGpsModule() {
   }
 
   let search: ReturnType<typeof setTimeout> | undefined
+  /** Of the newest attempt to connect: not every receiver stands in the list of ports. */
+  let lastPath = ''
   /**
    * Neither a cable that has come loose nor another window that disconnects must end a recording: its receiver
    * is looked for until it is back.
@@ -88,13 +90,15 @@ export function createGpsModule() {
     const look = async () => {
       // It may come back under another name.
       await store.dispatch('gpsListPorts')
-      if (isLost() && gps.selectedPath) await connect(store, gps.selectedPath)
+      const path = gps.selectedPath || lastPath
+      if (isLost() && path) await connect(store, path)
       else searchAgain(store)
     }
     search = setTimeout(look, gps.connectionState === 'error' ? SEARCH_AGAIN_MS : TAKE_BACK_MS)
   }
 
   async function connect(store: ProgramStore, path: string): Promise<void> {
+    lastPath = path
     try {
       await chosenService(store).connect(path)
       // A receiver that has come back has nothing to complain of.
