@@ -4,7 +4,7 @@ import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Waypoint } from '@/model/types'
 import { sitDown } from '../../../test/fixtures/disk'
 import { buildCacheKey, keyToFilename } from './cacheKey'
-import { extractMaxSpeed, type DirectionsRoute } from '@/utils/directions/directionsRoute'
+import { extractMaxSpeed, readRoute, type DirectionsRoute } from '@/utils/directions/directionsRoute'
 import { clearCache, getDirections, pruneDiskCache } from './directionsService'
 import { pointsOfWay, trackPointsOfWay } from '@/utils/directions/wayPoints'
 
@@ -61,6 +61,15 @@ it('asks for roads, once for all who want the same leg, and keeps the whole answ
       { route: { ...way, distance: 1234 }, fetchedAt: expect.any(Number) },
     ],
   ])
+})
+
+it('reads limits that the signs give in miles', () => {
+  const maxspeed = [
+    { speed: 30, unit: 'mph' },
+    { speed: 45, unit: 'km/h' },
+  ]
+  const route = readRoute({ legs: [{ steps: [], annotation: { maxspeed } }] })
+  expect(Math.round(extractMaxSpeed(route))).toBe(48)
 })
 
 it.each([

@@ -94,10 +94,19 @@ async function askForRoute(address: string): Promise<unknown> {
 }
 
 /** Footpaths serve where no road leads. */
-async function fetchRoute(leg: Leg, language: string): Promise<Uint8Array> {
-  const route =
-    (await askForRoute(buildDrivingUrl(leg, language))) ?? (await askForRoute(buildWalkingUrl(leg)))
-  return new TextEncoder().encode(JSON.stringify({ route, fetchedAt: Date.now() }))
+const fetchRoute = async (leg: Leg, language: string): Promise<unknown> =>
+  (await askForRoute(buildDrivingUrl(leg, language))) ?? askForRoute(buildWalkingUrl(leg))
+
+/** Whoever draws does not wait until a busy disk has taken the answer. */
+function load(key: string, leg: Leg, language: string): Promise<DirectionsRoute | null> {
+  return new Promise((resolve, reject) => {
+    const fetch = async () => {
+      const route = await fetchRoute(leg, language)
+      resolve(readRoute(route) ?? null)
+      return new TextEncoder().encode(JSON.stringify({ route, fetchedAt: Date.now() }))
+    }
+    disk.load(key, fetch).then(({ route }) => resolve(route), reject)
+  })
 }
 
 /** The way along roads, or null where there is none. Fails when the service can't tell; that is kept nowhere. */
@@ -105,7 +114,7 @@ export async function getDirections(leg: Leg, language = 'en'): Promise<Directio
   const key = keyOfLeg(leg)
   const known = routeCache.get(key)
   if (known !== undefined) return known
-  const { route } = await disk.load(key, () => fetchRoute(leg, language))
+  const route = await load(key, leg, language)
   routeCache.set(key, route)
   return route
 }

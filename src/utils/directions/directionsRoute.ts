@@ -1,3 +1,4 @@
+import { KM_PER_MILE } from '@/constants'
 import { fieldsOf, listOf, numberOf, recordsOf, textOf, type Fields } from '@/utils/data/unknownFields'
 
 /** One stretch of a route up to the next manoeuvre. */
@@ -6,9 +7,15 @@ export interface DirectionsStep {
   maneuver?: { instruction?: string; type?: string }
 }
 
+/** In the unit of the road's signs, "km/h" or "mph"; without a speed where none is known. */
+interface SpeedLimit {
+  speed?: number
+  unit?: string
+}
+
 /** A route as the service gives it; only these fields are used. */
 export interface DirectionsRoute {
-  legs: { steps: DirectionsStep[]; annotation?: { maxspeed?: { speed?: number }[] } }[]
+  legs: { steps: DirectionsStep[]; annotation?: { maxspeed?: SpeedLimit[] } }[]
 }
 
 const isPosition = (value: unknown): value is [number, number] =>
@@ -30,16 +37,17 @@ export function readRoute(given: unknown): DirectionsRoute | undefined {
     legs: recordsOf(legs).map(({ steps, annotation }) => ({
       steps: recordsOf(steps).map(readStep),
       annotation: {
-        maxspeed: recordsOf(fieldsOf(annotation).maxspeed).map(({ speed }) => ({
+        maxspeed: recordsOf(fieldsOf(annotation).maxspeed).map(({ speed, unit }) => ({
           speed: numberOf(speed) ?? undefined,
+          unit: textOf(unit) ?? undefined,
         })),
       },
     })),
   }
 }
 
-/** The highest speed limit on the way, or 0. */
+/** The highest speed limit on the way, in km/h, or 0. */
 export function extractMaxSpeed(route: DirectionsRoute | null | undefined): number {
   const limits = route?.legs[0]?.annotation?.maxspeed ?? []
-  return Math.max(0, ...limits.map(({ speed }) => speed ?? 0))
+  return Math.max(0, ...limits.map(({ speed = 0, unit }) => (unit === 'mph' ? speed * KM_PER_MILE : speed)))
 }

@@ -13,7 +13,7 @@ const PAUSE_MS = 300
 export interface SelectedGround {
   /** In metres; null while it is not known. */
   elevation: ComputedRef<number | null>
-  /** On the leg that begins there, or on the last one; 0 for none. */
+  /** In km/h, on the leg that begins there, or on the last one; 0 for none. */
   speedLimit: Ref<number>
 }
 
