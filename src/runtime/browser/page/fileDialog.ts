@@ -252,6 +252,10 @@ export class FileChooser {
     const name = extensions[0] && !endsWith(typed, extensions) ? `${typed}.${extensions[0]}` : typed
     const target = await this.ask('resolvePath', folder, name)
     if (target.kind === 'folder') return this.tell(this.t('"{name}" is a folder.', name))
+    // As in "Stage 1/2", whose author means no folder.
+    const around = await this.ask('resolvePath', target.path, '..')
+    if (around.kind !== 'folder')
+      return this.tell(this.t('There is no folder "{name}" here.', typed.replace(/[\\/][^\\/]*$/, '')))
     if (target.kind === 'file') {
       const { answered } = openMessageBox(this.root, {
         type: 'warning',

@@ -26,6 +26,9 @@ interface Panel {
 const isChoice = (entry: MenuEntry | undefined) =>
   entry !== undefined && entry.type !== 'separator' && entry.enabled
 
+/** Names that stay as they are, such as "Stage 2 (new).vl2", keep their signs in place in an Arabic menu. */
+const ownDirection = (label: string) => (/\p{Script=Arabic}/u.test(label) ? undefined : 'ltr')
+
 /** A question of the page keeps its user from everything else, as a message box does. */
 const isPageAsking = () => document.querySelector('[aria-modal="true"]') !== null
 
@@ -179,7 +182,7 @@ export class MenuBar {
         onclick: () => this.choose(depth, index),
       },
       element('span', { class: 'menu-mark' }, ...(entry.checked ? [icon('check')] : [])),
-      element('span', { class: 'menu-label' }, entry.label),
+      element('span', { class: 'menu-label', dir: ownDirection(entry.label) }, entry.label),
       element(
         'span',
         { class: 'menu-keys' },
