@@ -4,6 +4,7 @@ import { EventEmitter } from 'node:events'
 import { accessSync, constants } from 'node:fs'
 import { strFromU8, unzipSync } from 'fflate'
 import { settings } from '@/configs/settings'
+import { isNewerVersion } from '@/utils/data/isNewerVersion'
 import type { App, AutoUpdater, AutoUpdaterEvents, UpdateInfo } from '../runtime'
 import { replaceProgram, type ProgramFiles } from './replaceProgram'
 
@@ -14,9 +15,6 @@ interface Release extends UpdateInfo {
   /** The archive's Ed25519 signature, in base64. */
   signature?: string
 }
-
-const isNewer = (version: string, than: string) =>
-  version.localeCompare(than, 'en', { numeric: true, sensitivity: 'base' }) > 0
 
 async function request(address: string | URL): Promise<Response> {
   const response = await fetch(address).catch((error: Error) => {
@@ -67,7 +65,7 @@ export class FeedUpdater extends EventEmitter<AutoUpdaterEvents> implements Auto
     this.attempt(async () => {
       const release = (await (await request(settings.VL_UPDATE_FEED)).json()) as Release
       const info = { version: String(release.version), releaseNotes: String(release.releaseNotes ?? '') }
-      if (!isNewer(info.version, this.app.getVersion())) return this.emit('update-not-available', info)
+      if (!isNewerVersion(info.version, this.app.getVersion())) return this.emit('update-not-available', info)
       if (this.release?.version !== info.version) this.files = undefined
       this.release = { ...release, ...info }
       this.emit('update-available', info)
