@@ -64,6 +64,9 @@ test('a selected row goes by a key, and its undo shows where it came back', asyn
   await page.keyboard.press('Escape')
   await program.clickMenu('Edit', 'Select All')
   await expect(page.locator('.waypoint.marked')).toHaveCount(40)
+  await row(page, 1).click({ position: { x: 60, y: 20 } })
+  await page.keyboard.press('Delete')
+  await expect(page.locator('.waypoint')).toHaveCount(39)
 })
 
 test('a row is selected by a click, and its own icon is the one to remove', async ({ page }) => {

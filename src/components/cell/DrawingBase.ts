@@ -92,7 +92,8 @@ export class DrawingBase implements Cell {
   /** Makes the waypoint the roadbook's selected one, on which toolbar and menus act. */
   selectWaypoint(): void {
     const { waypoint, store } = this
-    if (waypoint && store.state.roadbook.selectedWptId !== waypoint.waypointid)
+    const { selectedWptId, multiSelectEnd } = store.state.roadbook
+    if (waypoint && (selectedWptId !== waypoint.waypointid || multiSelectEnd >= 0))
       store.commit('waypointSelected', waypoint.waypointid)
   }
 

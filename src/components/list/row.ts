@@ -49,12 +49,13 @@ export function useRow(
   const { view } = store.state
 
   function select(): void {
-    if (!props.selected) store.commit('waypointSelected', entry.waypoint.waypointid)
+    if (!props.selected || props.marked) store.commit('waypointSelected', entry.waypoint.waypointid)
   }
 
   function click(): void {
     clearTimeout(pending)
     pending = setTimeout(() => {
+      pending = undefined
       if (!element.value) return
       select()
       if (view.autoTulipReview) emitter.emit('atr-navigate', entry.waypoint)
@@ -62,9 +63,16 @@ export function useRow(
     }, DOUBLE_CLICK_MS)
   }
 
-  function dblclick(): void {
+  /** A second click or a key comes after the first, which would take the selection back from it. */
+  function settleClick(): void {
+    if (pending === undefined) return
     clearTimeout(pending)
+    pending = undefined
     select()
+  }
+
+  function dblclick(): void {
+    settleClick()
     store.commit('scrollMapToWithZoom', entry.waypoint.waypointid)
   }
 
@@ -80,6 +88,7 @@ export function useRow(
   /** Keeps the keys that are meant for the whole row from the drawing that has the focus. */
   function keydownCapture(event: KeyboardEvent): void {
     if (!areRowsMeant) return
+    settleClick()
     if (cmdOrCtrl(event) && event.key.toLowerCase() === 'a') {
       event.preventDefault()
       selectWholeRoute(store)

@@ -18,10 +18,7 @@ export function clicks({ store, pointer }: MapContext, preview: DragPreview, roa
 
   function select(index: number, isRange: boolean): void {
     if (isRange) store.commit('setState', { multiSelectEnd: index })
-    else {
-      store.commit('setState', { multiSelectEnd: -1 })
-      store.commit('waypointSelected', index)
-    }
+    else store.commit('waypointSelected', index)
     store.commit('scrollRoadbookTo', index)
   }
 
