@@ -1,6 +1,6 @@
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
 import { type ImportPoint, parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
-import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
+import { type FilePoint, mergeWaypoints, withoutStandstill } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
 import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
@@ -31,26 +31,31 @@ export function readRecorded(text: string): ImportPoint | undefined {
 export function deserialize(source: string, prefs?: Partial<ImportPrefs>): ImportedTrack {
   const found = readKml(source)
   const waypoints = prefs?.removeWaypoints ? [] : found.waypoints
-  let track = found.track
-  // Before the waypoints come in, so that none of them is simplified away.
-  if (prefs?.simplifyTrack) track = ramerDouglasPeucker(track, TRACK_THINNING_EPSILON, new Set())
-  if (!track.length) track = waypoints.map(({ point }) => ({ ...point, show: true }))
-  else if (waypoints.length) track = placeOnTrack(track, waypoints)
+  let track = withoutStandstill(found.track, waypoints)
+  if (prefs?.simplifyTrack) track = simplified(track)
+  const points = track.length
+    ? placeOnTrack(track, waypoints)
+    : waypoints.map(({ point }) => ({ ...point, show: true }))
   const { skippedPoints, isCut } = found
   const hasUnreadTexts = waypoints.length > 0 && found.hasUnreadTexts
-  return { route: buildRoute(track), skippedPoints, hasUnreadTexts, isCut }
+  return { route: buildRoute(points), skippedPoints, hasUnreadTexts, isCut }
 }
 
-function placeOnTrack(track: ImportPoint[], waypoints: FilePoint[]): ImportPoint[] {
+/** Done before the waypoints come in, so that none of them is simplified away. */
+function simplified(track: FilePoint[]): FilePoint[] {
+  const points = track.map(({ point }) => point)
+  const kept = new Set(ramerDouglasPeucker(points, TRACK_THINNING_EPSILON, new Set()))
+  return track.filter(({ point }) => kept.has(point))
+}
+
+function placeOnTrack(track: FilePoint[], waypoints: FilePoint[]): ImportPoint[] {
   const byPosition = new Map<string, ImportPoint[]>()
-  const points = track.map((point) => {
-    const key = positionKey(point)
+  for (const { point, key } of track) {
     const there = byPosition.get(key)
     if (there) there.push(point)
     else byPosition.set(key, [point])
-    return { point, key }
-  })
-  return mergeWaypoints(points, waypoints, (key) => {
+  }
+  return mergeWaypoints(track, waypoints, (key) => {
     const there = byPosition.get(key)
     // A place that is passed twice may have two entries.
     const free = there?.findLast((point) => !point.show)
@@ -61,7 +66,7 @@ function placeOnTrack(track: ImportPoint[], waypoints: FilePoint[]): ImportPoint
 
 /** What of a KML document a roadbook is made of. */
 interface Found {
-  track: ImportPoint[]
+  track: FilePoint[]
   waypoints: FilePoint[]
   skippedPoints: number
   hasUnreadTexts: boolean
@@ -124,6 +129,7 @@ function readKml(source: string): Found {
       waypoints.push({ point, key, time })
     },
   })
-  const track = joinLines(lines.filter((line) => line.length > 0))
+  const joined = joinLines(lines.filter((line) => line.length > 0))
+  const track = joined.map((point) => ({ point, key: positionKey(point) }))
   return { track, waypoints, skippedPoints, hasUnreadTexts, isCut: !isWhole }
 }

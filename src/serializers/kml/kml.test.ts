@@ -44,13 +44,9 @@ it.each([
   [
     'zones and stages under the whole route',
     line('1,0 2,0') + line('2,0 3,0') + line('0,0 1,0 2,0') + line('2,0 3,0 4,0'),
-    [0, 1, 2, 2, 3, 4],
+    [0, 1, 2, 3, 4],
   ],
-  [
-    'a road that is driven again',
-    line('0,0 1,0') + line('1,0 2,0 0,0') + line('0,0 1,0'),
-    [0, 1, 1, 2, 0, 0, 1],
-  ],
+  ['a road that is driven again', line('0,0 1,0') + line('1,0 2,0 0,0') + line('0,0 1,0'), [0, 1, 2, 0, 1]],
   [
     'a recording beside lines, one of them its own',
     '<gx:Track><gx:coord>0 0 9</gx:coord><gx:coord>1,5 0 9,1</gx:coord></gx:Track>' +

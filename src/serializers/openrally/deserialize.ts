@@ -1,7 +1,7 @@
 import { LONGEST_WORDS } from '@/serializers/json/forms'
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
 import { parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
-import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
+import { type FilePoint, mergeWaypoints, withoutStandstill } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
 import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
@@ -53,17 +53,6 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   if (found.units === 'metric' || found.units === 'statute') route.settings.units = found.units
   const { skippedPoints, unreadPoints, hasUnreadTexts, isCut } = found
   return { route, skippedPoints, unreadPoints, hasUnreadTexts, isCut }
-}
-
-/** Who stands still at a waypoint records its place over and over: as many points are left as there are waypoints. */
-function withoutStandstill(track: readonly FilePoint[], waypoints: readonly FilePoint[]): FilePoint[] {
-  const waypointsAt = new Map<string, number>()
-  for (const { key } of waypoints) waypointsAt.set(key, (waypointsAt.get(key) ?? 0) + 1)
-  let repeats = 0
-  return track.filter(({ key }, index) => {
-    repeats = key === track[index - 1]?.key ? repeats + 1 : 0
-    return repeats < (waypointsAt.get(key) ?? Infinity)
-  })
 }
 
 function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<ImportPrefs> = {}): Found {

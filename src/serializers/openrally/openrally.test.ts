@@ -206,6 +206,7 @@ describe('reading a GPX file', () => {
       '<wpt lat="1" lon="2"/>' + segment(trkpt(1, 1), ...Array<string>(9).fill(trkpt(1, 2)), trkpt(1, 3)),
       [1, 2, 3],
     ],
+    ['a standstill elsewhere', segment(trkpt(1, 1), trkpt(1, 2), trkpt(1, 2), trkpt(1, 3)), [1, 2, 3]],
     [
       'longitudes beyond the date line',
       segment(trkpt(1, 179.5), trkpt(1, 180.5), trkpt(1, '-190')),

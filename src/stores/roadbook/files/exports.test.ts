@@ -53,7 +53,7 @@ it('waits for nobody while a save is writing', async () => {
   expect(desk.files.size).toBe(0)
 })
 
-it('completes the elevations first for a device that takes them', async () => {
+it('completes the elevations first for a device that takes them, while their profile is shown', async () => {
   const complete = vi.fn((done: (ready: boolean) => void) => {
     store.commit('updateWaypointElevation', { wpId: 0, ele: 4321 })
     done(true)
@@ -61,7 +61,10 @@ it('completes the elevations first for a device that takes them', async () => {
   emitter.on('elevation:ensure-data', complete)
   await store.dispatch('exportGpxAs', { device: 'Garmin', filePath: '/garmin.gpx' })
   await store.dispatch('exportGpxAs', { device: 'Rally Comp', filePath: '/comp.gpx' })
+  store.state.view.showElevationProfile = false
+  await store.dispatch('exportGpxAs', { device: 'RallySafe', filePath: '/safe.gpx' })
   expect(complete).not.toHaveBeenCalled()
+  store.state.view.showElevationProfile = true
   await store.dispatch('exportGpxAs', { device: 'RallySafe', filePath: '/safe.gpx' })
   expect(desk.files.get('/safe.gpx')).toContain('<ele>4321</ele>')
   emitter.off('elevation:ensure-data', complete)

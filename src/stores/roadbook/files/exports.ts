@@ -20,7 +20,7 @@ import { kmzArtwork } from './kmzArtwork'
 /** The roadbook for a rally computer or tracker, or for everything that reads GPX. */
 export function exportGpxAs(store: ProgramStore, request: GpxExportRequest = {}): Promise<void> {
   const { device, reportDevice, filePath } = request
-  const { roadbook: state } = store.state
+  const { roadbook: state, view } = store.state
   return exportFile(store, {
     success: t('GPX Exported Successfully'),
     failure: t('Failed to Export GPX File'),
@@ -29,7 +29,8 @@ export function exportGpxAs(store: ProgramStore, request: GpxExportRequest = {})
     device: device ?? reportDevice,
     filePath,
     write: async (route) => {
-      if (tellsElevations(device)) {
+      // Who hides the profile doesn't wait for it either.
+      if (view.showElevationProfile && tellsElevations(device)) {
         store.commit('setLoaderText', t('Preparing elevation data...'))
         await ensureElevationDataReady()
         store.commit('setLoaderText', t('Exporting...'))

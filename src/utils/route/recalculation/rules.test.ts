@@ -190,3 +190,11 @@ test('turns are told from -180 up to 180', () => {
   expect(turn([0, 0], [0.01, 0], [0.01, 0.01])).toBe(90)
   expect(turn([0, 0], [0.01, 0], [0.02, 0])).toBe(0)
 })
+
+test('two controls at one place are entered and left as the track runs through it', () => {
+  const east = { lon: 1 }
+  const places: [number, Partial<Waypoint>?][] = [[0], [5], [5], [5, east], [9, east], [9, east]]
+  const { all, figures } = run('cross_country', places)
+  expect(all('t_cap')).toEqual([0, 90, 90, 0, -1, -1])
+  expect(figures('t_headingChange').map(Math.round)).toEqual([0, 90, 90, -90, 0, 0])
+})

@@ -42,7 +42,9 @@ export class MeasuredTrack {
     }
     if (hasMoved) this.measureStretchTo(to)
     const last = this.size - 1
-    if (last >= 0) this.bearings[last] = this.bearings[last - 1] ?? 0
+    if (last < 0) return
+    this.bearings[last] = 0
+    this.bearings[last] = this.headingIn(last)
   }
 
   /** Kilometres from the point before. */
@@ -59,17 +61,27 @@ export class MeasuredTrack {
 
   /** Bearing of the stretch that leaves a point, -180 to 180 degrees. */
   headingOut(position: number): number {
-    return this.bearings[position] ?? 0
+    return this.bearings[this.leavesFrom(position)] ?? 0
   }
 
   /** Bearing of the stretch that arrives at a point; the first point is entered as it is left. */
   headingIn(position: number): number {
-    return this.bearings[Math.max(position - 1, 0)] ?? 0
+    let from = position - 1
+    while (from >= 0 && this.lengths[from + 1] === 0) from--
+    return from < 0 ? this.headingOut(position) : this.bearings[from]!
   }
 
   /** The heading as printed: whole degrees from 0 to 360, and -1 at the end of the track. */
   cap(position: number): number {
-    return position === this.size - 1 ? -1 : this.headings[position]!
+    const from = this.leavesFrom(position)
+    return from === this.size - 1 ? -1 : this.headings[from]!
+  }
+
+  /** Of several points at one place, such as two controls, only the last one has a way out. */
+  private leavesFrom(position: number): number {
+    let last = position
+    while (this.lengths[last + 1] === 0) last++
+    return last
   }
 
   bearingBetween(from: number, to: number): number {
