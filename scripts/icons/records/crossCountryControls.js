@@ -41,12 +41,14 @@ export const controls = [
   control('Check Point', board('pink', letter('CP', { w: 96, h: 62, weight: 13 })), 'cp', {
     id: 'f7b3f980-2a69-4ab6-a87f-318b2514ea6a',
     gpx_tags: `<checkpoint ${radii}/>`,
+    smartTag: 'pc',
     map_color: '#f580eb',
     was: [
       {
         id: 'c523e545-3de9-4131-98a3-c96b577e1120',
         name: 'Passage Control',
         gpx_tags: '<checkpoint/>',
+        smartTag: undefined,
         map_color: '#C446D1',
       },
     ],
