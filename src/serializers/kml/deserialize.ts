@@ -1,3 +1,4 @@
+import { FOLDERS_BESIDE_ROUTE } from '@/serializers/kmz/elements'
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
 import { type ImportPoint, parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
 import { type FilePoint, mergeWaypoints, withoutStandstill } from '@/serializers/trackImport/merge'
@@ -64,6 +65,8 @@ function placeOnTrack(track: FilePoint[], waypoints: FilePoint[]): ImportPoint[]
   })
 }
 
+const besideRoute = new Set(Object.values(FOLDERS_BESIDE_ROUTE))
+
 /** What of a KML document a roadbook is made of. */
 interface Found {
   track: FilePoint[]
@@ -86,6 +89,8 @@ function readKml(source: string): Found {
     hasTexts?: boolean
     drawing?: boolean
   } = {}
+  /** Path of the open folder that holds nothing of the route. */
+  let aside = ''
   /** Places and names of the waypoints so far. */
   const known = new Set<string>()
 
@@ -103,6 +108,8 @@ function readKml(source: string): Found {
       else if (name === 'linestring' || name === 'track') lines.push([])
     },
     text(text, path) {
+      if (path.endsWith(',folder,name') && besideRoute.has(text.trim())) aside ||= path.replace(/,name$/, '')
+      if (aside) return
       if (path.endsWith(',linestring,coordinates'))
         for (const position of readCoordinates(text)) take(position, lines.at(-1)!)
       else if (path.endsWith(',track,coord')) take(readRecorded(text), lines.at(-1)!)
@@ -115,7 +122,8 @@ function readKml(source: string): Found {
         if (!placemark.point) skippedPoints++
       } else if (path.endsWith(',placemark,timestamp,when')) placemark.time = text.trim() || placemark.time
     },
-    close(name) {
+    close(name, path) {
+      if (path === aside) aside = ''
       if (name !== 'placemark' || placemark.drawing || !placemark.point) return
       const { point, time } = placemark
       const key = positionKey(point)

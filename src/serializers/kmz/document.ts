@@ -1,7 +1,7 @@
 import { settings } from '@/configs/settings'
 import type { Route } from '@/model/types'
 import { escapeAttribute } from '@/serializers/xml/writeXml'
-import { element, folder, iconStyle, point, styleUrl, text } from './elements'
+import { element, folder, FOLDERS_BESIDE_ROUTE, iconStyle, point, styleUrl, text } from './elements'
 import type { EtMarkerExport } from './etIconMarkers'
 import { etMarkerImageId, imagePath, type KmzImages } from './images'
 import { organizerNotesFolderXml, type OrganizerPlacemark } from './organizerFolders'
@@ -53,7 +53,7 @@ function etMarkersXml(markers: readonly EtMarkerExport[], { packed }: KmzImages)
   const placemarks = drawn.map((marker) =>
     element('Placemark', styleUrl(iconStyle(etMarkerImageId(marker))), point(marker.lat, marker.lon)),
   )
-  return folder('ET Distance Icons', '', ...placemarks)
+  return folder(FOLDERS_BESIDE_ROUTE.distanceMarkers, '', ...placemarks)
 }
 
 export function serializeEnhancedKML(

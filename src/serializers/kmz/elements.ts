@@ -30,3 +30,10 @@ export const iconStyle = (imageId: string): string => `iconStyle_${imageId}`
 /** A picture where it was packed, else the plain pin of a control. */
 export const iconStyleUrl = (imageId: string | undefined, packed: ReadonlySet<string>): string =>
   styleUrl(imageId && packed.has(imageId) ? iconStyle(imageId) : 'controlPointStyle')
+
+/** What stands on the map beside the route, by its folders: an import of the map leaves them out. */
+export const FOLDERS_BESIDE_ROUTE = {
+  organizerNotes: 'Organizer Notes',
+  safetyPlan: 'Safety Plan',
+  distanceMarkers: 'ET Distance Icons',
+}

@@ -10,8 +10,11 @@ import {
   createSafetyTapeLine,
 } from '@/model/safety/items'
 import type { Route, Waypoint } from '@/model/types'
+import { deserialize } from '@/serializers/kml/deserialize'
 import { icons } from '../../../test/fixtures/icons'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
+import { makeSafetyRoute } from '../../../test/fixtures/safetyRoute'
+import { settle } from '../../../test/fixtures/settle'
 import type { KmzArtwork } from './images'
 import { serialize } from './serialize'
 import { buildColoredSegments } from './track'
@@ -229,4 +232,14 @@ test('the safety plan lists every item under its post', async () => {
 test('a roadbook without notes and items has no folders for them', async () => {
   const { placemarks } = await exported(routeNorth('road_rally', []))
   expect([...placemarks.keys()]).toEqual(['Waypoints', 'Red/Blue - Special Stage and Transit Sections'])
+})
+
+test('a map brings its track and its entries back, without what stands beside them', async () => {
+  const route = makeSafetyRoute({ points: 300, waypoints: 25, format: 'road_rally' })
+  const [first, , , fourth] = route.waypoints
+  first!.etDistanceMarkers = [{ index: 1, type: 'distance', trackPointId: fourth!.t_uuid }]
+  settle(route)
+  const [{ data }] = (await serialize(route, { artwork })).slice(-1) as [KmzEntry]
+  const { waypoints } = deserialize(data as string).route
+  expect(waypoints.map(({ show }) => show)).toEqual(route.waypoints.map(({ show }) => show))
 })

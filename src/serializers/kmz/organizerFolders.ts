@@ -3,7 +3,7 @@ import type { Route, Waypoint } from '@/model/types'
 import { hasOrganizerNotes } from '@/utils/controls/organizerNotes'
 import { firstDueAt, type StageFacts } from '@/utils/itinerary/stageFacts'
 import { unitShort } from '@/utils/route/distanceTexts'
-import { element, escapeHtml, folder, iconStyleUrl, point, text } from './elements'
+import { element, escapeHtml, folder, FOLDERS_BESIDE_ROUTE, iconStyleUrl, point, text } from './elements'
 
 type OrganizerFolder = (typeof ORGANIZER_FOLDER_ORDER)[number]
 const ORGANIZER_FOLDER_ORDER = ['Safety', 'Media', 'Course Organizer'] as const
@@ -96,5 +96,9 @@ export function organizerNotesFolderXml(
     const held = placemarks.filter((placemark) => placemark.folder === name)
     return held.length ? folder(name, '', ...held.map((one) => placemarkXml(one, packed, unit))) : ''
   })
-  return folder('Organizer Notes', `The organizer-notes column: ${placemarks.length} item(s)`, ...folders)
+  return folder(
+    FOLDERS_BESIDE_ROUTE.organizerNotes,
+    `The organizer-notes column: ${placemarks.length} item(s)`,
+    ...folders,
+  )
 }

@@ -9,7 +9,7 @@ import { placeDistances } from '@/utils/route/trackDistance/routeDistances'
 import { lengthMetres, polygonOffsetFromTrack } from '@/utils/safetyPlan/geometry'
 import { collectSafetyWaypoints } from '@/utils/safetyPlan/posts'
 import { areaMarshalCount, isSpectatorArea, spectatorAreaLines } from '@/utils/safetyPlan/spectatorAreas'
-import { element, escapeHtml, folder, iconStyleUrl, point, text } from './elements'
+import { element, escapeHtml, folder, FOLDERS_BESIDE_ROUTE, iconStyleUrl, point, text } from './elements'
 
 /** What an item is called, and where it stands among those of its post. */
 type SafetyFolder = (typeof SAFETY_SUBFOLDER_ORDER)[number]
@@ -209,5 +209,5 @@ export function safetyPlanFolderXml(
     const xml = sorted.map((placemark) => placemarkXml(placemark, packed))
     return folder(postFolderTitle(held[0]!), `${held.length} item(s)`, ...xml)
   })
-  return folder('Safety Plan', `The safety plan: ${placemarks.length} item(s)`, ...folders)
+  return folder(FOLDERS_BESIDE_ROUTE.safetyPlan, `The safety plan: ${placemarks.length} item(s)`, ...folders)
 }
