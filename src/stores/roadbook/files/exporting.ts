@@ -24,6 +24,8 @@ export interface Export {
   fileName?: string
   /** Where the path's folder is kept for the next dialog. */
   remembered?: RememberedFolder
+  /** What the loader says. */
+  loader?: string
   /** Milliseconds for which the notice of success stays, when it says more than usual. */
   noticeStays?: number
   write(route: Route): string | Uint8Array<ArrayBuffer> | Promise<string | Uint8Array<ArrayBuffer>>
@@ -35,7 +37,7 @@ export interface Export {
  */
 export async function exportFile(store: ProgramStore, wanted: Export): Promise<void> {
   const { roadbook: state, view } = store.state
-  const { remembered = 'lastExportDir' } = wanted
+  const { remembered = 'lastExportDir', loader = t('Exporting...') } = wanted
   if (state.saving) return
   emitter.emit('store-typing')
   store.commit('saveBegan')
@@ -43,7 +45,7 @@ export async function exportFile(store: ProgramStore, wanted: Export): Promise<v
   try {
     const path = wanted.filePath ?? (await askWhereToWrite(store, wanted.filter, remembered, wanted.fileName))
     if (!path) return
-    await underLoader(store, t('Exporting...'), () => write(route, wanted, path))
+    await underLoader(store, loader, () => write(route, wanted, path))
     view[remembered] = platform.fileSystem.dirname(path)
   } finally {
     if (state.roadbook === route) store.commit('saveEnded')

@@ -69,6 +69,7 @@ export const exportKmzAs = (store: ProgramStore, { filePath }: ExportRequest = {
     failure: t('Failed to Export KMZ File'),
     filter: FILE_KINDS.kmz,
     format: 'kmz',
+    loader: t('Exporting to KMZ...'),
     filePath,
     write: async (route) =>
       platform.zip.createKmz(
