@@ -149,6 +149,15 @@ const notesGestures: Gesture[] = [
     gives: [{ type: 'Text', text: 'Stop at t4', x: 99.5, y: 54.5, fontSize: 34 }],
   },
   {
+    name: 'a note is taken between two of its words',
+    async act(cell, page) {
+      await cell.click([102, 54], { button: 'right' })
+      await page.getByRole('menuitem', { name: 'Text Color' }).hover()
+      await page.getByRole('menuitemcheckbox', { name: 'Red' }).click()
+    },
+    gives: [{ type: 'Text', color: 'red' }],
+  },
+  {
     name: 'an icon of the palette takes its place above the note',
     async act(cell, page) {
       await page.getByTitle('Danger Level 2', { exact: true }).dragTo(cell.container, {

@@ -1,4 +1,4 @@
-import { Canvas, type FabricObject, type Point } from 'fabric'
+import { Canvas, Textbox, util, type FabricObject, type Point } from 'fabric'
 import { CANVAS_SCALE } from '@/constants'
 import type { Size } from '@/utils/drawing/tulip/frame'
 
@@ -34,14 +34,23 @@ export class CellCanvas extends Canvas {
     if (!fits || this.lowerCanvasEl.width !== pixels) this.setDimensions(size)
   }
 
-  /** An icon is taken by its gaps too, such as between two exclamation marks, where nothing else lies. */
+  /** Icons and texts are taken by their gaps too, such as between two words, where nothing else lies. */
   override searchPossibleTargets(objects: FabricObject[], pointer: Point): Found {
     const found = super.searchPossibleTargets(objects, pointer)
     if (found.target || super.searchPossibleTargets(this.getObjects(), pointer).target) return found
     this.perPixelTargetFind = false
-    const compact = objects.filter(({ kind }) => kind === 'Icon' || kind === 'Sign')
+    const compact = objects.filter(
+      (object) => object.kind === 'Icon' || object.kind === 'Sign' || isAmongLetters(object, pointer),
+    )
     const around = super.searchPossibleTargets(compact, pointer)
     this.perPixelTargetFind = true
     return around
   }
+}
+
+/** A text's box may be much wider than its lines. */
+function isAmongLetters(object: FabricObject, pointer: Point): boolean {
+  if (!(object instanceof Textbox)) return false
+  const { x } = pointer.transform(util.invertTransform(object.calcTransformMatrix()))
+  return Math.abs(x) <= object.calcTextWidth() / 2
 }
