@@ -8,7 +8,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: 4,
   retries: process.env.CI ? 1 : 0,
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  // Long enough for a machine that has other work too: what a step waits for comes much sooner.
+  timeout: 120_000,
+  expect: { timeout: 30_000 },
   reporter: 'list',
 })

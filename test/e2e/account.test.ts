@@ -52,11 +52,8 @@ test('a user signs in, in all windows, and the token stays out of every file', a
   await expect(page.getByText(`Login Successful: ${user.email}`)).toBeVisible()
   await expect(dialog).toBeHidden()
 
-  const opened = program.running.context.waitForEvent('page')
-  await program.clickMenu('File', 'New Cross Country')
-  const second = await opened
-  const tokenIn = (window: Page) =>
-    window.evaluate('globalThis.store?.state.view.user?.authentication_token').catch(() => undefined)
+  const second = await program.openWindow(() => program.clickMenu('File', 'New Cross Country'))
+  const tokenIn = (window: Page) => window.evaluate('store.state.view.user?.authentication_token')
   await expect.poll(() => tokenIn(second)).toBe(TOKEN)
 
   const holders = filesIn(program.folder).filter((path) => readFileSync(path).includes(TOKEN))

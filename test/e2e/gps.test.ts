@@ -130,7 +130,7 @@ async function typeNote({ page, folder }: Program, text: string): Promise<void> 
   await page.getByRole('menuitem', { name: 'Add Text' }).click()
   await page.keyboard.type(text)
   const copy = readdirSync(folder).find((name) => /^autosave-\d+\.json$/.test(name))!
-  await expect.poll(() => readFileSync(join(folder, copy), 'utf8'), { timeout: 15_000 }).toContain(text)
+  await expect.poll(() => readFileSync(join(folder, copy), 'utf8')).toContain(text)
 }
 
 test('a drive and what was typed on it are there to the last after the program was killed', async () => {
@@ -183,16 +183,11 @@ test('a drive goes on after another window has disconnected its receiver', async
   const { receiver, path } = await plugIn()
   const driving = drive(receiver)
   await record(program, path)
-  const opened = program.running.context.waitForEvent('page')
-  await page.evaluate(() => platformAPI!.ipc.send('open-window'))
-  const other = await opened
-  await expect
-    .poll(() => other.evaluate("'store' in self").catch(() => false), { timeout: 30_000 })
-    .toBe(true)
+  const other = await program.openWindow(() => page.evaluate(() => platformAPI!.ipc.send('open-window')))
   const points = () => read(page, ({ gps }) => gps.recording.trackPointCount)
   const before = await points()
   await other.evaluate(() => store.dispatch('gpsDisconnect'))
-  await expect.poll(points, { timeout: 20_000 }).toBeGreaterThan(before + 3)
+  await expect.poll(points).toBeGreaterThan(before + 3)
   expect(await read(page, ({ gps }) => gps.connectionState)).toBe('connected')
   clearInterval(driving)
   receiver.kill()

@@ -5,13 +5,9 @@ import { startProgram } from '../../scripts/program.js'
 import { expect, run, test } from './program'
 
 test('a second launch opens a second window, or hands over its roadbook', async ({ program, page }) => {
-  const { context } = program.running
-  const opened = context.waitForEvent('page')
-  expect(await run(program.folder)).toMatchObject({ code: 0 })
-  const second = await opened
-  await expect
-    .poll(() => second.evaluate("'store' in self").catch(() => false), { timeout: 30_000 })
-    .toBe(true)
+  const second = await program.openWindow(async () =>
+    expect(await run(program.folder)).toMatchObject({ code: 0 }),
+  )
   expect(await second.evaluate('platformAPI.app.windowId')).not.toBe(
     await page.evaluate('platformAPI.app.windowId'),
   )

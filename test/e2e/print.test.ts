@@ -23,7 +23,7 @@ test('a roadbook is printed as its settings say, each time the same, and stays a
     await page.getByLabel('Paper Size:').selectOption('A4')
     await page.getByText('Save PDF').click()
     await program.chooseFile(join(program.folder, name))
-    await expect.poll(() => existsSync(join(program.folder, name)), { timeout: 30_000 }).toBe(true)
+    await expect.poll(() => existsSync(join(program.folder, name))).toBe(true)
     return withoutDate(join(program.folder, name))
   }
   const first = await print('first.pdf')

@@ -82,6 +82,15 @@ export class Program {
     await dialog.locator('footer button.primary').click()
   }
 
+  /** The window that this opens, once its page is up. */
+  async openWindow(open: () => Promise<unknown>): Promise<Page> {
+    const opened = this.running.context.waitForEvent('page')
+    await open()
+    const window = await opened
+    await expect.poll(() => window.evaluate("'store' in self").catch(() => false)).toBe(true)
+    return window
+  }
+
   /** What the core and the console use too: `commit('toggleGpsRecorder')`. */
   async commit(mutation: string, payload?: unknown): Promise<void> {
     await this.page.evaluate(([name, value]) => store.commit(name as string, value), [mutation, payload])

@@ -54,7 +54,6 @@ function open(sealed: Buffer, password: string) {
 }
 
 const DONE = { timeout: 60_000 }
-test.setTimeout(120_000)
 
 /** A drive far from the posts is recorded. Answers how to read where the map has been since. */
 async function recordMeanwhile(page: Page): Promise<() => Promise<{ lat: number; zoom: number }[]>> {

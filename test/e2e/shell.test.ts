@@ -110,12 +110,8 @@ test('waypoints travel between windows, and letters typed into a field stay ther
   await program.clickMenuId('edit-select-all')
   await program.clickMenu('Edit', 'Copy')
 
-  const opened = program.running.context.waitForEvent('page')
-  await program.clickMenu('File', 'New Road/Stage Rally')
-  const second = await opened
-  await expect
-    .poll(() => second.evaluate("'store' in self && document.hasFocus()").catch(() => false))
-    .toBe(true)
+  const second = await program.openWindow(() => program.clickMenu('File', 'New Road/Stage Rally'))
+  await expect.poll(() => second.evaluate('document.hasFocus()')).toBe(true)
   await second.keyboard.press('Control+V')
   await expect.poll(() => count(second)).toBe(2)
 
@@ -128,10 +124,7 @@ test('waypoints travel between windows, and letters typed into a field stay ther
 
 test('a quit closes every window, or none where one has to stay', async ({ program, page }) => {
   await addWaypoint(program)
-  const opened = program.running.context.waitForEvent('page')
-  await program.clickMenu('File', 'New Cross Country')
-  const second = await opened
-  await expect.poll(() => second.evaluate("'store' in self").catch(() => false)).toBe(true)
+  const second = await program.openWindow(() => program.clickMenu('File', 'New Cross Country'))
   const quit = () => new Program({ ...program.running, page: second }).clickMenu('Velmora', 'Quit')
   await quit()
   await program.answer('Cancel')
@@ -146,10 +139,7 @@ test('a quit closes every window, or none where one has to stay', async ({ progr
 
 test('the window that is left shows its own state in the menu', async ({ program, page }) => {
   await addWaypoint(program)
-  const opened = program.running.context.waitForEvent('page')
-  await program.clickMenu('File', 'New Cross Country')
-  const second = await opened
-  await expect.poll(() => second.evaluate("'store' in self").catch(() => false)).toBe(true)
+  const second = await program.openWindow(() => program.clickMenu('File', 'New Cross Country'))
   await second.close()
   await expect(await program.findMenuId('file-reverse')).toHaveAttribute('aria-disabled', 'false')
   await page.keyboard.press('Escape')
