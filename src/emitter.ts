@@ -30,8 +30,8 @@ export interface PageEvents {
     },
   ]
 
-  /** The map moves there, unless the place is in view. */
-  'show-place': [place: Pick<Waypoint, 'lat' | 'lon'>]
+  /** The map moves there, unless the place is in view, or that of a point which is gone. */
+  'show-place': [place: Pick<Waypoint, 'lat' | 'lon'>, gone?: Pick<Waypoint, 'lat' | 'lon'>]
 
   'elevation:data-updated': []
   'elevation:ensure-data': [done: (ready: boolean) => void]

@@ -50,6 +50,8 @@ export function showChange(store: ProgramStore, change: () => void): void {
   if (revisions.geometry === geometry) return
   // A point that moves also changes the distance noted at the waypoint before it.
   const moved = firstWhere(isMoved, before, now)
-  const place = now.length < before.length ? before[moved] : now[moved]
-  if (place) emitter.emit('show-place', place)
+  const gone = now.length < before.length ? before[moved] : undefined
+  // Where a whole track was taken back, there is nothing left to see.
+  const place = now[Math.min(moved, now.length - 1)] ?? gone
+  if (place) emitter.emit('show-place', place, gone)
 }

@@ -39,9 +39,10 @@ export function scrollRequests(context: MapContext): void {
     { immediate: true },
   )
 
-  const showPlace = (place: PageEvents['show-place'][0]) => {
+  const showPlace = (...[place, gone = place]: PageEvents['show-place']) => {
     const center = placeOf(place)
-    if (map.getBounds().contains(center)) return
+    const bounds = map.getBounds()
+    if (bounds.contains(center) || bounds.contains(placeOf(gone))) return
     if (view.mapAnimations) map.flyTo({ center, essential: false })
     else map.jumpTo({ center })
   }
