@@ -277,6 +277,8 @@ export interface Route {
   trackColorWarnings?: TrackColorWarning[]
   /** Pictures that several icons share: content hash to data URL. */
   iconAssets?: Record<string, string>
+  /** Those that came in since the file was opened. */
+  t_addedAssets?: readonly string[]
   stageGeoSafetyItems?: GeoSafetyItem[]
   safetyPlanWeb?: SafetyPlanPublication
   fiaEventDetails?: FiaEventDetails

@@ -1,5 +1,6 @@
 import { isFormat } from '@/model/formats'
 import type { Format, Route, Waypoint } from '@/model/types'
+import { drawnAssets } from './drawnAssets'
 import { dictionary, text, type Reading } from './forms'
 import { placeWaypoints } from './placeWaypoints'
 import { waypointsForm } from './routeForm'
@@ -23,13 +24,7 @@ function withPlainMaps(_member: string, value: unknown): unknown {
 }
 
 function usedAssets({ iconAssets = {} }: Route, waypoints: readonly Waypoint[]): Record<string, string> {
-  const icons = waypoints.flatMap(({ tulip, notes, organizerNotes, waypointIcon }) => [
-    ...tulip.elements,
-    ...notes.elements,
-    ...(organizerNotes?.elements ?? []),
-    ...(waypointIcon ? [waypointIcon] : []),
-  ])
-  const hashes = new Set(icons.map((icon) => ('assetHash' in icon ? icon.assetHash : undefined)))
+  const hashes = drawnAssets(waypoints)
   return Object.fromEntries(Object.entries(iconAssets).filter(([hash]) => hashes.has(hash)))
 }
 

@@ -66,3 +66,13 @@ it('writes the texts of controls as the rows show them', () => {
   waypoint.waypointid = 77
   expect(serialize(route)).toContain('"waypointid": 77')
 })
+
+it('writes no picture that has come in and is drawn no more', () => {
+  const route = makeRoute({ points: 3 })
+  const [filed, added] = ['data:image/png;base64,AAAA', 'data:image/png;base64,BBBB']
+  Object.assign(route, { iconAssets: { filed, added }, t_addedAssets: ['added'] })
+  expect(serialize(route)).toBe(expectedText({ ...route, iconAssets: { filed } }))
+  const icon = { type: 'Icon' as const, eId: 'own', src: '', assetHash: 'added' }
+  route.waypoints[1] = { ...route.waypoints[1]!, notes: { elements: [icon] } }
+  expect(serialize(route)).toBe(expectedText(route))
+})

@@ -1,8 +1,16 @@
 import { settings } from '@/configs/settings'
 import type { Route } from '@/model/types'
+import { drawnAssets } from './drawnAssets'
 import { lineAt, memberOpening, memberText, storedText } from './storedText'
 import { withShownTexts } from './shownTexts'
 import { waypointsText } from './waypointTexts'
+
+/** Without what has come in and was undone or deleted: only a redo needs it. */
+function storedAssets({ iconAssets = {}, t_addedAssets = [], waypoints }: Route): Route['iconAssets'] {
+  const drawn = t_addedAssets.length ? drawnAssets(waypoints) : new Set()
+  const kept = Object.entries(iconAssets).filter(([hash]) => !t_addedAssets.includes(hash) || drawn.has(hash))
+  return kept.length ? Object.fromEntries(kept) : undefined
+}
 
 /** The text of a native roadbook file. */
 export function serialize(route: Route): string {
@@ -16,7 +24,7 @@ export function* textParts(route: Route): Generator<string> {
   yield '{\n  "route": '
   let isFirst = true
   for (const member in route) {
-    const value = route[member as keyof Route]
+    const value = member === 'iconAssets' ? storedAssets(route) : route[member as keyof Route]
     const opening = value === undefined ? '' : memberOpening(member, 2, isFirst)
     if (!opening) continue
     isFirst = false

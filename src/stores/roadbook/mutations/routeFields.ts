@@ -27,6 +27,7 @@ export const routeFieldMutations: MutationTree<RoadbookState, RouteFieldMutation
   addIconAsset({ roadbook }, { hash, src }) {
     if (!hash || !src || roadbook.iconAssets?.[hash]) return
     roadbook.iconAssets = { ...roadbook.iconAssets, [hash]: src }
+    roadbook.t_addedAssets = [...(roadbook.t_addedAssets ?? []), hash]
   },
   updateRoadbookMetadata({ roadbook }, fields) {
     Object.assign(roadbook, fields)
