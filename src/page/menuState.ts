@@ -4,20 +4,21 @@ import { applicationMenu } from '@/menu'
 import type { Editor } from '@/menu/editor'
 import { menuStates } from '@/menu/states'
 import type { ProgramStore } from '@/stores'
-import { canUndoInField } from './typedWords'
+import { canUndoOrRedo } from './undo'
 
 const FRAME_MS = 16
 
-function editorOf({ state: { roadbook, view } }: ProgramStore): Editor {
-  const { roadbook: route, selectedWptId, boundingBoxSelection, commandHistory } = roadbook
+function editorOf(store: ProgramStore): Editor {
+  const { roadbook, view } = store.state
+  const { roadbook: route, selectedWptId, boundingBoxSelection } = roadbook
   return {
     route,
     view,
     selectedIndex: selectedWptId,
     selected: route.waypoints[selectedWptId],
     hasBoxSelection: boundingBoxSelection.length > 0,
-    canUndo: canUndoInField('undo', commandHistory) || commandHistory.canUndo(),
-    canRedo: canUndoInField('redo', commandHistory) || commandHistory.canRedo(),
+    canUndo: canUndoOrRedo(store, 'undo'),
+    canRedo: canUndoOrRedo(store, 'redo'),
   }
 }
 
@@ -30,8 +31,8 @@ export class MenuReport {
   constructor(private readonly store: ProgramStore) {
     const sendSoon = () => void (this.timer ??= setTimeout(() => this.sendChanges(), FRAME_MS))
     store.subscribe(sendSoon)
-    // What can be undone may be a word in the field that has the focus.
-    for (const use of ['input', 'focusin', 'focusout']) window.addEventListener(use, sendSoon, true)
+    // What can be undone may be a word in the field that has the focus, or a choice in a dialog.
+    for (const use of ['input', 'click', 'focusin', 'focusout']) window.addEventListener(use, sendSoon, true)
     // A shortcut pressed in the same instant finds the menu as the edit has left it.
     const sendAtOnce = () => this.timer !== undefined && this.sendChanges()
     window.addEventListener('keydown', sendAtOnce, true)

@@ -1,11 +1,33 @@
 import { showChange } from '@/components/list/showChange'
 import type { ProgramStore } from '@/stores'
-import { leaveDrawnText, undoInField } from './typedWords'
+import { focusedDialog } from './dialogSteps'
+import { canUndoInField, leaveDrawnText, undoInField } from './typedWords'
 
-/** Takes back the last step, or does it again: a word just typed where the focus is, or else an edit of the roadbook. */
+/** What is entered in a dialog goes before the edit that has opened it; older edits are not the dialog's. */
+function isRoadbooksTurn({ state }: ProgramStore, command: 'undo' | 'redo'): boolean {
+  const dialog = focusedDialog()
+  if (!dialog) return true
+  const { lastStep } = state.roadbook.commandHistory
+  return command === 'undo' && lastStep !== undefined && dialog.opener === lastStep
+}
+
+export function canUndoOrRedo(store: ProgramStore, command: 'undo' | 'redo'): boolean {
+  const { commandHistory } = store.state.roadbook
+  if (canUndoInField(command, commandHistory) || focusedDialog()?.next(command)) return true
+  const hasStep = command === 'undo' ? commandHistory.canUndo() : commandHistory.canRedo()
+  return hasStep && isRoadbooksTurn(store, command)
+}
+
+/**
+ * Takes back the last step, or does it again: a word just typed where the focus is, what was chosen in a dialog, or
+ * else an edit of the roadbook.
+ */
 export function undoOrRedo(store: ProgramStore, command: 'undo' | 'redo'): void {
   const { commandHistory } = store.state.roadbook
   if (undoInField(command, commandHistory)) return
+  const chosen = focusedDialog()?.next(command)
+  if (chosen) return chosen()
+  if (!isRoadbooksTurn(store, command)) return
   showChange(store, () => {
     const before = commandHistory.currentIndex
     leaveDrawnText()

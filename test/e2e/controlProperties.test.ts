@@ -140,12 +140,57 @@ test('a code always leads to the address beside it, and goes without one', async
       src: expect.stringMatching(/^data:image\/png/) as unknown,
     })
   await program.clickMenuId('undo')
-  await expect.poll(() => drawnOptions(page)).toEqual({ url: '' })
+  await expect.poll(() => drawnOptions(page)).toBeUndefined()
 
+  await program.commit('setHundredthsStyle', 'outline')
   await drop(page, { ...catalogueCode, id: 'other' }, '.tulipcanvas')
   await expect(address).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(dialog).toHaveCount(0)
-  const inTulip = () => read(page, ({ roadbook }) => roadbook.roadbook.waypoints[1]!.tulip.elements.length)
-  await expect.poll(inTulip).toBe(1)
+  const state = () =>
+    read(page, ({ roadbook }) => [
+      roadbook.roadbook.waypoints[1]!.tulip.elements.length,
+      roadbook.roadbook.settings.hundredthsStyle,
+      roadbook.commandHistory.canRedo(),
+    ])
+  await expect.poll(state).toEqual([1, 'outline', false])
+  await page.keyboard.press('Control+z')
+  await expect.poll(state).toEqual([1, 'on', true])
+})
+
+test('an undo in the dialog takes back what was chosen there, then the drop that has opened it', async ({
+  program,
+  page,
+}) => {
+  await begin(page, 'road_rally')
+  await program.commit('toggleRoadbookUnits', 'statute')
+  await drop(page, { ...icons.timeControl, options: { zones: [] } }, '.notescanvas')
+  const dialog = page.getByRole('dialog')
+  const chosen = dialog.locator('td').getByRole('button', { pressed: true })
+  for (const name of ['Service Out', 'Regroup In'])
+    await dialog.getByRole('button', { name, exact: true }).click()
+  await expect(chosen).toHaveCount(2)
+  await page.keyboard.press('Control+z')
+  await expect(chosen).toHaveCount(1)
+  await page.keyboard.press('Control+y')
+  await expect(chosen).toHaveCount(2)
+  for (const left of [1, 0]) {
+    await page.keyboard.press('Control+z')
+    await expect(chosen).toHaveCount(left)
+  }
+  await page.keyboard.press('Control+z')
+  await expect(dialog).toHaveCount(0)
+  expect(await drawnOptions(page)).toBeUndefined()
+
+  // The dialog of an icon that has stood there for long leaves the roadbook's steps alone.
+  await page.keyboard.press('Control+y')
+  const drawn = () => read(page, ({ roadbook }) => roadbook.roadbook.waypoints[1]!.notes.elements[0])
+  await expect.poll(drawn).toBeDefined()
+  const css = { left: '100px', top: '100px' }
+  await program.commit('showPropertiesPane', { waypointId: 1, obj: await drawn(), css })
+  await dialog.getByRole('button', { name: 'Cancel' }).focus()
+  await page.keyboard.press('Control+z')
+  await page.keyboard.press('Enter')
+  await expect(dialog).toHaveCount(0)
+  expect(await drawn()).toBeDefined()
 })

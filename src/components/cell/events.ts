@@ -1,3 +1,5 @@
+import type { Command } from '@/utils/route/commands/command'
+
 /** Notices on the document: what the selection of a cell is, for the toolbar. */
 export interface SelectionNotices {
   'road-type-selected': undefined
@@ -9,8 +11,8 @@ export interface SelectionNotices {
 export interface WaypointNotices {
   /** The row is no longer the selected one. */
   'deselect-all-': undefined
-  /** Opens the properties of the waypoint's icon. */
-  'show-property-pane-': undefined
+  /** Opens the properties of the waypoint's icon; the step that has just put it there comes along. */
+  'show-property-pane-': Command | undefined
   'delete-selected-objects-': undefined
   'reset-selected-tulip-': undefined
   changeRoadType: { typeId: number }
@@ -18,7 +20,7 @@ export interface WaypointNotices {
   addHandles: number
 }
 
-type Detail<T> = T extends undefined ? [] : [detail: T]
+type Detail<T> = undefined extends T ? [detail?: T] : [detail: T]
 
 export function tellSelection(name: keyof SelectionNotices): void {
   document.dispatchEvent(new CustomEvent(name))

@@ -12,16 +12,19 @@ export function useIconDrop(entry: Entry): (event: DragEvent) => Promise<void> {
   return async (event) => {
     event.preventDefault()
     event.stopPropagation()
-    const { waypoint, format, selected } = entry
     const record = readRecord(event.dataTransfer?.getData('icon') ?? '')
     const isControl = record?.position === 'wpm'
+    // It will make room for this icon's: what was entered there comes first.
+    if (isControl) store.commit('hidePropertiesPane')
+    const { waypoint, format, selected } = entry
     if (isControl) store.commit('updateWaypoint', { ...waypoint, waypointIcon: newWaypointIcon(record) })
+    const drop = store.state.roadbook.commandHistory.lastStep
     if (record?.position === 'distbox' && format === 'cross_country_dakar')
       store.commit('updateWaypoint', toggleModification(waypoint, record))
     if (!selected) store.commit('waypointSelected', waypoint.waypointid)
     store.commit('scrollMapToWithZoom', waypoint.waypointid)
     if (!isControl) return
     await nextTick()
-    tellWaypoint('show-property-pane-', waypoint.t_uuid)
+    tellWaypoint('show-property-pane-', waypoint.t_uuid, drop)
   }
 }

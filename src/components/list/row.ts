@@ -6,6 +6,7 @@ import { emitter } from '@/emitter'
 import type { Format } from '@/model/types'
 import { selectWholeRoute } from '@/stores/roadbook/selectedRange'
 import { useStore } from '@/stores/useStore'
+import type { Command } from '@/utils/route/commands/command'
 import type { Entry } from './entry'
 import { focusDrawing, handOnFocus, takeFocus } from './rowFocus'
 import { preserveRoadbookScroll, scrollRowToTop } from './scrolling'
@@ -111,7 +112,7 @@ export function useRow(
   }
 
   /** Opens the properties of the waypoint's icon, beside it where the row draws one. */
-  function showWaypointProperties(): void {
+  function showWaypointProperties(drop?: Command): void {
     const { waypointIcon, t_uuid } = entry.waypoint
     if (!waypointIcon || !element.value) return
     const shown = element.value.querySelector('.waypointIcon') ?? element.value
@@ -120,6 +121,7 @@ export function useRow(
       t_uuid,
       obj: waypointIcon,
       css: { left: `${left + 100}px`, top: `${Math.max(0, top - 100)}px` },
+      drop,
     })
   }
 

@@ -12,6 +12,7 @@ import type { SafetyCategory } from '@/model/safety/types'
 import type { FiaEventDetails, Format, LatLng } from '@/model/types'
 import type { UserCredentials } from '@/types/account'
 import type { BuiltinTileLayer, MapPosition, OverlayFile, OverlayMarker, OverlayPosition } from '@/types/map'
+import type { Command } from '@/utils/route/commands/command'
 import type { WaypointReference } from '../roadbook/changeWaypoint'
 
 /** A notice after an import from another roadbook program. */
@@ -43,6 +44,8 @@ export interface PropertyPaneData {
   css?: { left: number | string; top: number | string }
   /** Draws the cell that the icon stands in. */
   renderAll?: (force: boolean) => void
+  /** The step that has just put the icon there. */
+  drop?: Command
 }
 
 export interface DrawingTool {

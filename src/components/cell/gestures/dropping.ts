@@ -104,6 +104,8 @@ async function handleDropIcon(
 ): Promise<void> {
   const record = readRecord(json)
   if (!record) return
+  // It will make room for this icon's: what was entered there comes first.
+  if (record.options) cell.store.commit('hidePropertiesPane')
   if (cell.kind === 'organizerNotes') return dropOnOrganizerNotes(cell, record, event)
   switch (record.name) {
     case 'QR URL':
@@ -143,10 +145,11 @@ async function dropOnOrganizerNotes(cell: DrawingBase, record: IconRecord, event
   cell.toSelect = [eId]
   cell.edit((now) => dropOrganizerIcon(now, record, eId, src ? { src, qrUrl } : undefined))
   const icon = cell.waypoint && elementOf(cell.waypoint, cell.kind, eId)
-  if (icon?.type === 'Icon' && icon.options && 'url' in icon.options) showIconProperties(cell, event, icon)
+  if (icon?.type === 'Icon' && icon.options && 'url' in icon.options)
+    showIconProperties(cell, event, icon, cell.store.state.roadbook.commandHistory.lastStep)
 }
 
-/** Opens the properties of an icon that has some, or that the itinerary needs them of. */
+/** Opens the properties of a dropped icon that has some, or that the itinerary needs them of. */
 function askForProperties(
   cell: DrawingBase,
   record: IconRecord,
@@ -160,9 +163,9 @@ function askForProperties(
       ? waypoint.waypointIcon
       : elementsOf(waypoint, record.target ?? cell.kind).find((one) => one.eId === eId)
   if (!icon || (icon.type === 'Text' && !record.options)) return
-  const format = store.state.roadbook.roadbook.current_style
-  if (record.options || needsPropertiesForItinerary(icon as IconElement, format))
-    showIconProperties(cell, event, icon as IconElement)
+  const { roadbook, commandHistory } = store.state.roadbook
+  if (record.options || needsPropertiesForItinerary(icon as IconElement, roadbook.current_style))
+    showIconProperties(cell, event, icon as IconElement, commandHistory.lastStep)
 }
 
 /** The icon in a drag's data, which may come from another program; null when it holds none. */

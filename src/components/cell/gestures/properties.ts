@@ -1,6 +1,7 @@
 import type { Canvas } from 'fabric'
 import type { IconElement } from '@/model/elements'
 import type { WaypointIcon } from '@/model/types'
+import type { Command } from '@/utils/route/commands/command'
 import type { DrawingBase } from '../DrawingBase'
 
 /** A stop's time is set so often that a double click opens it. */
@@ -19,6 +20,7 @@ export function showIconProperties(
   cell: DrawingBase,
   { clientX, clientY }: ClickPlace,
   icon: IconElement | WaypointIcon,
+  drop?: Command,
 ): void {
   const { waypoint, store } = cell
   if (!waypoint) return
@@ -27,5 +29,6 @@ export function showIconProperties(
     obj: icon,
     css: { left: `${clientX - 250}px`, top: `${Math.max(0, clientY - 200)}px` },
     renderAll: (force) => void cell.renderAll(force),
+    drop,
   })
 }
