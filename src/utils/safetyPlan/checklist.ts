@@ -1,4 +1,4 @@
-import { phrase } from '@/configs/i18n'
+import { phrase, type Translate } from '@/configs/i18n'
 import { allSafetyItems } from '@/model/safety/items'
 import type { GeoSafetyItem, SafetyAreaItem, WaypointSafetyData } from '@/model/safety/types'
 import { SPECTATOR_AREA_REQUIRED, zoneKindSpec } from '@/model/safety/vocabularies'
@@ -62,9 +62,11 @@ const POST_FIELDS: readonly PostField[] = [
 const NOT_PRINTED = { key: 'show', label: phrase('not a waypoint of the roadbook, so it does not print') }
 const NO_MARSHALS = { key: 'predictedMarshalCount', label: phrase('no marshals inside') }
 
+const inEnglish: Translate = (text) => text
+
 /** "Spectator Area – Hairpin". */
-export const spectatorAreaName = ({ name, kind }: SafetyAreaItem): string =>
-  [zoneKindSpec(kind).name, name?.trim()].filter(Boolean).join(' – ')
+export const spectatorAreaName = ({ name, kind }: SafetyAreaItem, translate = inEnglish): string =>
+  [translate(zoneKindSpec(kind).name), name?.trim()].filter(Boolean).join(' – ')
 
 /** What is missing from a spectator area before it can be published. */
 export function openAreaPoints(area: SafetyAreaItem, everywhere: readonly GeoSafetyItem[]): MissingField[] {
@@ -76,7 +78,7 @@ export function openAreaPoints(area: SafetyAreaItem, everywhere: readonly GeoSaf
 }
 
 /** What still needs the organiser's attention, post by post. */
-export function safetyPlanChecklist(route: Route): SafetyChecklistEntry[] {
+export function safetyPlanChecklist(route: Route, translate?: Translate): SafetyChecklistEntry[] {
   const everywhere = allSafetyItems(route)
   const placeOf = ({ index, number, waypoint }: SafetyPost) => ({
     index,
@@ -91,7 +93,7 @@ export function safetyPlanChecklist(route: Route): SafetyChecklistEntry[] {
     const ofAreas = items.filter(isSpectatorArea).map((area) => ({
       ...post,
       itemId: area.eId,
-      itemName: spectatorAreaName(area),
+      itemName: spectatorAreaName(area, translate),
       missing: openAreaPoints(area, everywhere),
     }))
     return [{ ...post, missing: ofPost.map(({ key, label }) => ({ key, label })) }, ...ofAreas].filter(

@@ -21,7 +21,7 @@ const icon = createSafetyIcon('photographer', at(50, 50), 'safety', { name: 'Len
 const label = createSafetyLabel(50, 60, 'Gate')
 
 test('items are drawn as what they are, also those of another version', () => {
-  const features = safetyFeatures(placed(area, icon, createSafetyPolygon([at(0, 0), at(0, 1)])))
+  const features = safetyFeatures(placed(area, icon, createSafetyPolygon([at(0, 0), at(0, 1)])), String)
   expect(features.map(({ properties }) => properties)).toMatchObject([
     { itemType: 'polygon', label: 'Spectator Area', fillColor: '#FF0000' },
     { itemType: 'icon', iconImage: 'safety-photographer', scale: 1 },
@@ -36,7 +36,7 @@ test('the filter goes by whom an item is for, and by its name', () => {
 })
 
 test('a click meets the uppermost item', () => {
-  const all = safetyFeatures(placed(label, icon, tape, area))
+  const all = safetyFeatures(placed(label, icon, tape, area), String)
   const hit = (x: number, y: number, options = {}) =>
     hitItem(all, { x, y }, ([lng, lat]) => ({ x: lng!, y: lat! }), options)
   expect(hit(60, 52)).toBe(label.eId)

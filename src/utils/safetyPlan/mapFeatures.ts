@@ -1,4 +1,5 @@
 import type { Feature, Position } from 'geojson'
+import type { Translate } from '@/configs/i18n'
 import { itemCategory, itemCoordinates, type PlacedItem } from '@/model/safety/items'
 import type { GeoSafetyItem, SafetyCategory } from '@/model/safety/types'
 import { polygonKind, tapeVariantSpec, zoneKindSpec } from '@/model/safety/vocabularies'
@@ -28,7 +29,7 @@ export type FeatureKind = 'icon' | 'polygon' | 'tapeline' | 'label'
 
 const kindOf = ({ type }: GeoSafetyItem): FeatureKind => (type === 'roadbook-icon' ? 'icon' : type)
 
-function lookOf(item: GeoSafetyItem): Record<string, unknown> {
+function lookOf(item: GeoSafetyItem, translate: Translate): Record<string, unknown> {
   switch (item.type) {
     case 'icon':
       return { iconImage: `safety-${item.iconId}`, scale: item.scale || 1, rotation: item.rotation || 0 }
@@ -38,7 +39,7 @@ function lookOf(item: GeoSafetyItem): Record<string, unknown> {
       const kind = zoneKindSpec(polygonKind(item))
       return {
         kind: kind.id,
-        label: item.name?.trim() || kind.name,
+        label: item.name?.trim() || translate(kind.name),
         fillColor: stripAlpha(item.fillColor || kind.fill),
         strokeColor: item.strokeColor || kind.stroke,
         strokeWidth: item.strokeWidth || 3,
@@ -66,11 +67,11 @@ function geometryOf(item: GeoSafetyItem): Feature['geometry'] | undefined {
 export type SafetyFeature = Feature & { properties: { eId: string; itemType: FeatureKind } }
 
 /** Items as the map draws them; what cannot be drawn is left out. */
-export const safetyFeatures = (placed: readonly PlacedItem[]): SafetyFeature[] =>
+export const safetyFeatures = (placed: readonly PlacedItem[], translate: Translate): SafetyFeature[] =>
   placed.flatMap(({ item }) => {
     const geometry = geometryOf(item)
     const { eId } = item
     return geometry
-      ? { type: 'Feature', properties: { eId, itemType: kindOf(item), ...lookOf(item) }, geometry }
+      ? { type: 'Feature', properties: { eId, itemType: kindOf(item), ...lookOf(item, translate) }, geometry }
       : []
   })

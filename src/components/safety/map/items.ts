@@ -2,6 +2,7 @@ import type { Position } from 'geojson'
 import { computed, shallowRef, watch, type ShallowRef } from 'vue'
 import type { MapContext } from '@/components/map/context'
 import { followSmallSource } from '@/components/map/route/smallSource'
+import { t } from '@/configs/i18nPage'
 import { allPlacedItems, type PlacedItem } from '@/model/safety/items'
 import { hitItem, type ScreenPoint } from '@/utils/safetyPlan/hitItems'
 import { filterItems, safetyFeatures, type FeatureKind } from '@/utils/safetyPlan/mapFeatures'
@@ -38,7 +39,7 @@ export function drawItems(context: MapContext): DrawnItems {
     return view.geoSafetyLayerVisible ? filterItems(placed.value, { categories, search }) : []
   })
   const features = computed(() =>
-    safetyFeatures(visible.value).filter(({ properties }) => properties.eId !== lifted.value),
+    safetyFeatures(visible.value, t).filter(({ properties }) => properties.eId !== lifted.value),
   )
 
   safetyImages(context)

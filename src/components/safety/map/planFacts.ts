@@ -1,4 +1,5 @@
 import { computed, type ComputedRef } from 'vue'
+import { t } from '@/configs/i18nPage'
 import { findGeoSafetyItem } from '@/model/safety/items'
 import type { SafetyAreaItem } from '@/model/safety/types'
 import type { Waypoint } from '@/model/types'
@@ -40,7 +41,7 @@ export function planFacts({ state: { roadbook, view } }: ProgramStore): PlanFact
     }),
     attention: computed(() => {
       void roadbook.revisions.route
-      return safetyPlanChecklist(roadbook.roadbook)
+      return safetyPlanChecklist(roadbook.roadbook, t)
     }),
     area: computed(() => {
       void roadbook.revisions.route
