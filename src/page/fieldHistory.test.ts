@@ -91,3 +91,16 @@ test('a step that stores the words is no newer than they are', () => {
   field.type('two')
   expect([field.press('undo'), field.press('undo')]).toEqual(['one ', ''])
 })
+
+test('a date is taken back whole, however often it changed while it was typed', () => {
+  const history = new FieldHistory({ text: '2026-03-07', caret: null }, true)
+  for (const text of ['2026-04-07', '', '0002-04-05', '2027-04-05']) history.add({ text, caret: null })
+  history.endWord()
+  history.add({ text: '', caret: null })
+  const undo = (text: string) => {
+    const date = history.next('undo', text, undefined)
+    if (date) history.goTo(date)
+    return date?.text
+  }
+  expect([undo(''), undo('2027-04-05'), undo('2026-03-07')]).toEqual(['2027-04-05', '2026-03-07', undefined])
+})

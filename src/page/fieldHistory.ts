@@ -26,7 +26,11 @@ export class FieldHistory {
   private at = 0
   private isWordOver = false
 
-  constructor(now: Typed) {
+  constructor(
+    now: Typed,
+    /** All that is typed in one go is one word. */
+    private readonly isWhole = false,
+  ) {
     this.states = [now]
   }
 
@@ -51,7 +55,8 @@ export class FieldHistory {
     const last = this.states[this.at]!
     if (now.text === last.text) return
     this.states.length = this.at + 1
-    if (!this.isWordOver && goesOn(this.states[this.at - 1], last, now)) this.states[this.at] = now
+    const isSameWord = this.isWhole ? this.at > 0 : goesOn(this.states[this.at - 1], last, now)
+    if (!this.isWordOver && isSameWord) this.states[this.at] = now
     else this.at = this.states.push(now) - 1
     this.isWordOver = false
   }

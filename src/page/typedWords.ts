@@ -7,12 +7,20 @@ import type { CommandHistory } from '@/utils/route/commands/commandHistory'
 import { FieldHistory, type Typed } from './fieldHistory'
 import { DRAWN_TEXT, focusedField } from './textField'
 
-/** Fields whose typing is itself a step in the roadbook's history, and those that hold no words. */
-const HAS_NO_WORDS = '[data-undo="roadbook"], [type="date"], [type="time"]'
+/** Fields whose typing is itself a step in the roadbook's history. */
+const HAS_NO_WORDS = '[data-undo="roadbook"]'
 
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
 const histories = new WeakMap<TextField, FieldHistory>()
+
+/** What a field held when the focus came, or when it last told of a change. */
+const told = new WeakMap<TextField, string>()
+/** Fields in which a step has shown another text: the browser tells only of what was typed. */
+const steppedIn = new WeakSet<TextField>()
+
+/** Its parts are typed one by one, and each gives another date at once. */
+const isDate = ({ type }: TextField) => type === 'date'
 
 const typedField = (event: Event): TextField | undefined => {
   const [target] = event.composedPath()
@@ -24,7 +32,7 @@ function begin(field: TextField): void {
   const now = { text: field.value, caret: field.selectionStart }
   const history = histories.get(field)
   if (history) history.begin(now)
-  else histories.set(field, new FieldHistory(now))
+  else histories.set(field, new FieldHistory(now, isDate(field)))
 }
 
 function show(field: TextField, typed: Typed): void {
@@ -33,7 +41,12 @@ function show(field: TextField, typed: Typed): void {
   field.value = text
   if (caret !== null) field.setSelectionRange(caret, caret)
   field.dispatchEvent(new InputEvent('input', { bubbles: true }))
+  if (isDate(field)) tellChange(field)
+  else steppedIn.add(field)
 }
+
+/** Many fields store their text only then. */
+const tellChange = (field: TextField) => field.dispatchEvent(new Event('change', { bubbles: true }))
 
 function nextWord(field: TextField | undefined, command: 'undo' | 'redo', { lastStep }: CommandHistory) {
   return field && histories.get(field)?.next(command, field.value, lastStep)
@@ -95,6 +108,13 @@ export function keepTypedWords(store: ProgramStore): void {
     const { value: text, selectionStart: caret } = field
     histories.get(field)?.add({ text, caret, after: roadbook.commandHistory.lastStep })
   }
+  const note = ({ target }: Event) => isTextField(target) && told.set(target, target.value)
+  listen('focusin', note)
+  listen('change', note)
+  listen('blur', ({ target }) => {
+    if (isTextField(target) && steppedIn.delete(target) && told.get(target) !== target.value)
+      tellChange(target)
+  })
   listen('focusin', look)
   listen('focusout', (event) => histories.get(event.target as TextField)?.endWord())
   listen('compositionstart', look)

@@ -88,3 +88,34 @@ test('what a road rally lacks is found and set where it belongs', async ({ page 
   await page.keyboard.type('3')
   await expect(page.getByLabel('Day', { exact: true }).first()).toHaveValue('3')
 })
+
+test('an undo in a field of the pane is stored, a date whole, and edits of the roadbook come after', async ({
+  program,
+  page,
+}) => {
+  const { pane } = await openItinerary(page, crossCountryDay())
+  await pane.getByRole('button', { name: 'Itinerary and Start Sequence' }).click()
+  const [date, time] = [pane.getByLabel('Stage Date'), pane.getByLabel('Stage Start Time')]
+  const stated = () =>
+    read(page, ({ roadbook: { roadbook } }) => [
+      roadbook.stageDate,
+      roadbook.stageStartTime,
+      roadbook.settings.hundredthsStyle,
+    ])
+  await program.commit('setStageStartTime', '08:00')
+  await program.commit('setHundredthsStyle', 'outline')
+  const [day] = await stated()
+  await time.click()
+  await page.keyboard.type('10:15')
+  await date.focus()
+  await page.keyboard.type('04052027')
+  await expect.poll(stated).toEqual(['2027-04-05', '10:15', 'outline'])
+  await page.keyboard.press('Control+z')
+  await expect.poll(stated).toEqual([day, '10:15', 'outline'])
+  await time.focus()
+  await page.keyboard.press('Control+z')
+  await date.focus()
+  await expect.poll(stated).toEqual([day, '08:00', 'outline'])
+  await page.keyboard.press('Control+z')
+  await expect.poll(stated).toEqual([day, '08:00', 'on'])
+})
