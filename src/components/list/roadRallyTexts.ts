@@ -1,5 +1,5 @@
 import type { RouteSettings, Waypoint } from '@/model/types'
-import { printedPartial } from '@/utils/route/printedPartial'
+import { printedAhead, printedPartial } from '@/utils/route/printedPartial'
 import { boxDistance, inOtherUnit, roadRallyDecimals } from '@/utils/route/distanceTexts'
 import { metresOrFeet } from '@/utils/route/trackDistance/formatDistances'
 
@@ -15,11 +15,7 @@ export interface DistanceColumn {
 }
 
 export function distanceColumns(waypoint: Waypoint, settings: RouteSettings): DistanceColumn[] {
-  const {
-    t_distance: total,
-    t_partialDistance: partial,
-    t_ssDistanceToNextSSCountdown: regress = 0,
-  } = waypoint
+  const { t_distance: total, t_partialDistance: partial, t_ssDistanceToNextSSCountdown: left = 0 } = waypoint
   const decimals = roadRallyDecimals(settings.hundredthsStyle)
   const column = (
     x: number,
@@ -35,14 +31,15 @@ export function distanceColumns(waypoint: Waypoint, settings: RouteSettings): Di
   return [
     column(22, 5, total),
     column(63, 45, printedPartial(total, partial, decimals), partial),
-    column(513, 495, regress),
+    column(513, 495, printedAhead(waypoint, left, decimals), left),
   ]
 }
 
 /** What is left of the special stage; empty outside of one. */
 export function stageCountdown(waypoint: Waypoint, { hundredthsStyle }: RouteSettings): string {
-  const { t_ss, t_ssDistanceCountdown: left } = waypoint
-  return t_ss && left !== undefined ? left.toFixed(roadRallyDecimals(hundredthsStyle)).replace('.', ',') : ''
+  const decimals = roadRallyDecimals(hundredthsStyle)
+  const left = printedAhead(waypoint, waypoint.t_ssDistanceCountdown, decimals)
+  return waypoint.t_ss && left !== undefined ? left.toFixed(decimals).replace('.', ',') : ''
 }
 
 /** The largest size at which a distance fits its column. */

@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest'
+import { routeNorth } from '../../../test/fixtures/routeNorth'
+import { settle } from '../../../test/fixtures/settle'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import { getEmptySectionHeader } from '@/model/sections'
 import type { HundredthsStyle, RouteSettings, Units, Waypoint } from '@/model/types'
 import { widthOf } from '@/utils/drawing/notesLayout/textMeasure'
 import { controlDetails, neutralisationTime, placeDetails } from './controlTexts'
-import { alternateText, partialText, totalTexts } from '@/utils/route/distanceTexts'
+import { alternateText, partialText, sectionLengthText, totalTexts } from '@/utils/route/distanceTexts'
 import { distanceColumns, elevationText, stageCountdown } from './roadRallyTexts'
 
 const waypoint = (fields: Partial<Waypoint>): Waypoint => ({ ...getEmptyWaypoint(), ...fields })
@@ -87,4 +90,35 @@ test.each([
   const isAbove = timePlace.y <= 83 - size
   expect(isAbove || timeEnd + 5 < 130 - widthOf(control) * size).toBe(true)
   expect(size).toBeGreaterThan(12)
+})
+
+test('in every row of a stage, what is left makes up its length with the total, and counts down by the legs', () => {
+  const header = (transit: boolean) => ({ sectionHeader: getEmptySectionHeader(transit) })
+  const sign = (gpx_tags: string): Partial<Waypoint> => ({
+    notes: { elements: [{ type: 'Icon', eId: gpx_tags, gpx_tags }] },
+  })
+  const route = routeNorth('road_rally', [
+    [0, header(true)],
+    [4.0049, { ...header(false), ...sign('<dss/>') }],
+    ...Array.from({ length: 30 }, (_, i) => [4.0049 + 1.2347 * (i + 1)] as [number]),
+    [44.1234, sign('<ass/>')],
+    [51.0063],
+  ])
+  settle(route)
+  const stage = route.waypoints.slice(1, -1)
+  const cents = (text: string) => Math.round(100 * parseFloat(text.replace(',', '.')))
+  const rows = stage.map((waypoint) => {
+    const [total, partial, left] = distanceColumns(waypoint, route.settings).map(({ text }) => cents(text))
+    return {
+      total: total!,
+      partial: partial!,
+      left: left!,
+      countdown: cents(stageCountdown(waypoint, route.settings)),
+    }
+  })
+  const length = cents(sectionLengthText(stage[0]!.t_ssDistanceCountdown, route.settings, stage[0]))
+  rows.forEach(({ total, partial, left, countdown }, index) => {
+    expect(total + countdown).toBe(length)
+    if (index) expect(rows[index - 1]!.left - left).toBe(partial)
+  })
 })

@@ -1,7 +1,7 @@
 import type { Route, SectionHeader, Waypoint } from '@/model/types'
 import type { XmlElement } from '@/serializers/xml/writeXml'
 import { controlOptions, controlZoneMarkers } from '@/utils/controls/controlZones'
-import { printedPartial } from '@/utils/route/printedPartial'
+import { printedAhead, printedPartial } from '@/utils/route/printedPartial'
 import type { DeviceProfile } from './deviceProfiles'
 import { iconTags } from './iconTags'
 
@@ -49,13 +49,19 @@ function stageDistances(waypoint: Waypoint): XmlElement[] {
   const partial = printedPartial(waypoint.t_distance, waypoint.t_partialDistance)
   const elements: XmlElement[] = [
     { name: 'distance_partial', text: fixed(partial, '0') },
-    { name: 'distance_regress', text: fixed(waypoint.t_ssDistanceToNextSSCountdown, '0') },
+    {
+      name: 'distance_regress',
+      text: fixed(printedAhead(waypoint, waypoint.t_ssDistanceToNextSSCountdown), '0'),
+    },
     { name: 'gravel_line', attributes: { top, bottom } },
   ]
   if (waypoint.t_ss === true)
     elements.push(
       { name: 'in_ss' },
-      { name: 'ss_distance_regress', text: fixed(waypoint.t_ssDistanceCountdown, '0') },
+      {
+        name: 'ss_distance_regress',
+        text: fixed(printedAhead(waypoint, waypoint.t_ssDistanceCountdown), '0'),
+      },
     )
   return elements
 }

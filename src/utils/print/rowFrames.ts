@@ -8,7 +8,8 @@ import {
   sectionLengthText,
   sectionSpeedText,
 } from '../route/distanceTexts'
-import { printedPartial } from '../route/printedPartial'
+import { neighbourEntry } from '../route/neighbourEntry'
+import { printedAhead } from '../route/printedPartial'
 import { renderTitle } from './authorsTexts'
 import { FRAME_HEIGHTS, isRoadRally, isRoll, LINE_WIDTH, type Book } from './book'
 import { PIXEL } from './pageLayout'
@@ -121,10 +122,11 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
     value(place, start + 88, top, second - start - 91)
   })
 
+  const opening = route.waypoints.find(({ sectionHeader }) => sectionHeader === header)
   const isStage = Boolean(waypoint.t_ss)
   const number = stageNumberOf(header)
   if (isStage) {
-    const length = sectionLengthText(header.t_ss_distance, route.settings)
+    const length = sectionLengthText(header.t_ss_distance, route.settings, opening)
     const lengthWidth = length ? pdf.textWidth(length, { size: 10, bold: true }) + 8 : 0
     label('SPECIAL STAGE', start, 30.5)
     value(number, start + 60, 28.3, second - start - 63, { align: 'right' })
@@ -133,7 +135,13 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
   }
   const figure = { size: 12, align: 'center' } as const
   label('DISTANCE', second, 2.5)
-  value(sectionLengthText(header.t_distance, route.settings), second + 2, 11.5, third - second - 4, figure)
+  value(
+    sectionLengthText(header.t_distance, route.settings, opening),
+    second + 2,
+    11.5,
+    third - second - 4,
+    figure,
+  )
   label('AVERAGE', second, 30.5)
   value(sectionSpeedText(header, route.settings), second + 2, 39.5, third - second - 4, figure)
   label('DAY', third, 3.2)
@@ -184,9 +192,9 @@ export function renderFooter(book: Book, next: Waypoint): void {
 /** As the row overleaf prints it. */
 function nextDistance(book: Book, next: Waypoint): string {
   if (!isRoadRally(book)) return partialText(next)
-  const { t_distance, t_partialDistance, t_deltaDistance = 0 } = next
-  const decimals = roadRallyDecimals(book.route.settings.hundredthsStyle)
+  const { waypoints, settings } = book.route
+  const decimals = roadRallyDecimals(settings.hundredthsStyle)
   // Where a section restarts the distances its first row prints none.
-  const leg = t_partialDistance ? printedPartial(t_distance, t_partialDistance, decimals) : t_deltaDistance
-  return boxDistance(leg ?? 0, decimals)
+  const before = waypoints[neighbourEntry(waypoints, next.waypointid, -1)]
+  return boxDistance(printedAhead(before, next.t_deltaDistance, decimals) ?? 0, decimals)
 }

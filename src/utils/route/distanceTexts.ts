@@ -1,6 +1,6 @@
 import { KM_PER_MILE, MILES_PER_KM } from '@/constants'
 import type { HundredthsStyle, RouteSettings, SectionHeader, Units, Waypoint } from '@/model/types'
-import { printedPartial } from '@/utils/route/printedPartial'
+import { printedAhead, printedPartial } from '@/utils/route/printedPartial'
 
 const UNKNOWN = '---'
 
@@ -18,12 +18,15 @@ export const unitShort = (units: Units | undefined): 'mi' | 'km' => (units === '
 /** Road rallies may count to the metre. */
 export const roadRallyDecimals = (style: HundredthsStyle): number => (style === 'thousandths' ? 3 : 2)
 
-/** The length of a road rally's section or stage; empty for none. */
+/** The length of a road rally's section or stage that this waypoint opens; empty for none. */
 export function sectionLengthText(
   length: number | undefined,
   { units, hundredthsStyle }: RouteSettings,
+  opening?: Waypoint,
 ): string {
-  return length ? `${length.toFixed(roadRallyDecimals(hundredthsStyle))} ${unitShort(units)}` : ''
+  const decimals = roadRallyDecimals(hundredthsStyle)
+  const printed = printedAhead(opening, length, decimals)
+  return printed ? `${printed.toFixed(decimals)} ${unitShort(units)}` : ''
 }
 
 export function sectionSpeedText({ t_average: speed }: SectionHeader, { units }: RouteSettings): string {

@@ -1,19 +1,19 @@
 import type { EtMarker, TextElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
-import { distanceText, type CellContext } from './cellContext'
+import { distanceText, wayToNext, type CellContext } from './cellContext'
 import { controlText, distanceToNext, isControlTag, isTakenOver } from './controlTexts'
 
 const UNKNOWN = '---'
 
 /** What a text element reads: typed by its author, or worked out from the waypoint. */
 export function textContent(element: TextElement, context: CellContext): string {
-  const { waypoint, next } = context
+  const { waypoint } = context
   const { smartTag } = element
   // Null in some files, as any stored field can be.
   const src = element.src ?? ''
   if (isControlTag(smartTag))
     return isTakenOver(waypoint, smartTag) ? element.text : controlText(smartTag, context)
-  if (knowsDistance(element, context)) return distanceToNext(next?.t_deltaDistance ?? 0, context)
+  if (knowsDistance(element, context)) return distanceToNext(wayToNext(context) ?? 0, context)
   if (element.capStatic) return element.text
   if (src.includes('${cap}')) return src.replace('${cap}', heading(element, context))
   if (src.includes('${et_distance_cap}')) {
@@ -24,7 +24,7 @@ export function textContent(element: TextElement, context: CellContext): string 
     return src.replace('${et_distance}', markerOf(element, waypoint)?.distance ?? UNKNOWN)
   if (src.includes('${tsd}')) return src.replace('${tsd}', toHHMMSS(waypoint.t_tsdSeconds ?? 0))
   if (src.includes('${distance_to_next}')) {
-    const distance = next?.t_deltaDistance
+    const distance = wayToNext(context)
     const value = distance === undefined ? '(0,00)' : `(${distanceText(distance, context)})`
     return src.replace('${distance_to_next}', value).replace('.', ',')
   }

@@ -2,7 +2,7 @@ import type { LayeredElement } from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { getEmptySectionHeader } from '@/model/sections'
 import type { SectionHeader, Waypoint } from '@/model/types'
-import type { CellContext } from '../cellTexts/cellContext'
+import { wayToNext, type CellContext } from '../cellTexts/cellContext'
 import { isTakenOver, newControlText, addDistanceToNext, type ControlTag } from '../cellTexts/controlTexts'
 import type { CellKind } from '../tulip/frame'
 import { addElements, elementsOf, withElements } from './elements'
@@ -79,7 +79,7 @@ export function withCompanionTexts(
   if (!has(tag)) edited = addElements(edited, 'notes', newControlText(tag, { ...context, waypoint }))
   const { next } = context
   if (icon.smartTag === 'tc' && (waypoint.t_next_has_header || !next) && !has('distance_to_next')) {
-    const distance = next?.t_deltaDistance ?? 0
+    const distance = wayToNext({ ...context, waypoint }) ?? 0
     edited = addElements(edited, 'notes', addDistanceToNext(distance, { ...context, waypoint }))
   }
   return edited
