@@ -1,8 +1,9 @@
 import { FabricText, Group, Rect, type FabricObject } from 'fabric'
-import { colors, DEFAULT_ICON_WIDTH, ET_GROUP_LEFT_INSET } from '@/constants'
+import { colors, DEFAULT_ICON_WIDTH, ET_GROUP_LEFT_INSET, ET_ROW_HEIGHT } from '@/constants'
 import type { EtMarker, IconElement } from '@/model/elements'
 import { getIconSrcById } from '@/model/icons/catalogue'
 import { iconCaption, markerLabels, type MarkerLabels } from '@/utils/drawing/cellTexts/iconLabels'
+import { countEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
 import { loadSign } from '../pictures'
 import type { Scene } from '../scene'
 import { PictureShape } from '../shapes/PictureShape'
@@ -11,6 +12,9 @@ import { CELL_FONT } from './text'
 const MARKER_GAP = 8
 /** What a distance marker leaves of the cell's width. */
 const MARKER_MARGIN = 6
+
+/** How far a caption may stand out from its picture; icons side by side have a little more between them. */
+const CAPTION_OVERHANG = 4
 
 /** Where an icon's picture is, the first place that has one. */
 export function iconAddress(
@@ -29,6 +33,7 @@ export function iconInputs(icon: IconElement, scene: Scene): unknown[] {
     icon,
     iconAddress(icon, scene.iconAssets),
     icon.etGroup ? markerOf(icon, scene) : iconCaption(icon, scene),
+    icon.etGroup && countEtMarkers(scene.waypoint) > 1,
   ]
 }
 
@@ -64,8 +69,10 @@ function captioned(picture: PictureShape, caption: string, icon: IconElement): G
   const height = picture.height * picture.scaleY
   const share = icon.name === 'Elevation' ? 0.35 : 0.16
   const text = label(caption, Math.max(8, height * share))
+  const widest = picture.width * picture.scaleX + CAPTION_OVERHANG
+  if (text.width > widest) text.scaleToWidth(widest)
   picture.set({ left: 0, top: height / 2 })
-  text.set({ left: 0, top: height - 1 + text.height / 2 })
+  text.set({ left: 0, top: height - 1 + text.getScaledHeight() / 2 })
   return new Group([picture, text])
 }
 
@@ -120,8 +127,16 @@ async function markerSide(
     return text
   }
   if (icon.etType === 'distance') return null
-  if (marker?.iconEId) return pictureShape(icon, scene)
+  if (marker?.iconEId) return inRow(await pictureShape(icon, scene), scene)
   return scene.isForPrint ? null : iconPlaceholder()
+}
+
+/** As high as a row of markers where there are others above or below it. */
+function inRow(picture: PictureShape, { waypoint }: Scene): PictureShape {
+  const ratio = ET_ROW_HEIGHT / picture.getScaledHeight()
+  if (ratio < 1 && countEtMarkers(waypoint) > 1)
+    picture.set({ scaleX: picture.scaleX * ratio, scaleY: picture.scaleY * ratio })
+  return picture
 }
 
 function iconPlaceholder(): Group {

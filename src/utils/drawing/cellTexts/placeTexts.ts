@@ -1,7 +1,7 @@
 import type { LayeredElement } from '@/model/elements'
 import { homeOf } from '../notesLayout/arrange'
-import { contains, covers, type Box } from '../notesLayout/boxes'
-import type { DrawnIcon } from '../notesLayout/clearIcons'
+import { boxAround, contains, covers, freeBoxes, type Box } from '../notesLayout/boxes'
+import { placeAsWhole, type DrawnIcon } from '../notesLayout/clearIcons'
 import {
   boxOfText,
   fitIntoCorner,
@@ -20,7 +20,7 @@ import type { NotesRoom } from '../notesLayout/rowOverNotes'
 import { isControlTag } from './controlTexts'
 import type { NotesContext } from './notesPlaces'
 import { placeControlTexts } from './stackControlTexts'
-import { hugging, isStraight, textsOf, type StoredText } from './storedTexts'
+import { hugging, keepsShape, textsOf, type StoredText } from './storedTexts'
 import { isHeading } from './textContent'
 
 export interface PlacedTexts {
@@ -45,21 +45,19 @@ export function placeTexts(
   if (!texts.length) return { texts: places, smallest: Infinity }
 
   const taken: Box[] = []
-  const settle = ({ text, content, box }: StoredText, place?: TextPlace) => {
-    if (place) places.set(text.eId, place)
-    taken.push(widen(place ? boxOfText(place, content) : box, GAP))
+  const settle = (text: StoredText, place?: TextPlace) => {
+    if (place) places.set(text.text.eId, inOwnScale(text, place))
+    taken.push(widen(place ? boxAt(text, place) : text.box, GAP))
   }
   // Just put there, or moved for what the row prints: a text under one of them is there by chance.
   const stored = new Set<LayeredElement>(context.elements)
   const newIcons = icons.filter(({ item }) => item.eId === added || !stored.has(item))
   const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
   const controls = texts.filter(({ text }) => isControlTag(text.smartTag))
-  const notes = texts.filter(({ text }) => sizesItself(text) && isStraight(text))
+  const notes = texts.filter(({ text }) => sizesItself(text) && !keepsShape(text))
   const isUnderIcon = ({ box }: StoredText) => newIcons.some((icon) => covers(boxOf(icon), box))
   const others = texts.filter((text) => !controls.includes(text) && !notes.includes(text))
-  const covered = others.filter(
-    (text) => isStraight(text.text) && (isHidden(text, room) || isUnderIcon(text)),
-  )
+  const covered = others.filter((text) => isHidden(text, room) || isUnderIcon(text))
   for (const text of others) if (!covered.includes(text)) settle(text)
   for (const text of covered) settle(text, aside(text, icons, { ...room, taken: [...room.taken, ...taken] }))
   const controlRoom = { ...room, taken: [...room.taken, ...taken] }
@@ -133,7 +131,7 @@ function noteToFit(
     !arranged && !isArranged && !newIcons.includes(icon) && !isCode(icon.item) && contains(boxOf(icon), box)
   return {
     content,
-    largest: automatic ? pickNoteTextFontSize(content, icons.length > 0) : place.fontSize,
+    largest: automatic && !place.scaleX ? pickNoteTextFontSize(content, icons.length > 0) : place.fontSize,
     home: isArranged ? homeOf(icons, format, { autoSizeText: automatic }) : { ...place, y: () => y },
     taken: [...taken, ...icons.filter((icon) => !belongsTo(icon)).map(boxOf)],
   }
@@ -147,15 +145,38 @@ const fitAtHome = (
   largest = place.fontSize,
 ) => fitText(content, largest, { ...place, y: () => place.y }, area, taken)
 
+/** The same for one that its author has turned or stretched, which stays so. */
+function fitAsWhole(
+  { place, box }: StoredText,
+  { area }: NotesRoom,
+  taken: readonly Box[],
+): TextPlace | undefined {
+  const at = placeAsWhole(box, freeBoxes(area, taken))
+  return (
+    at && { ...place, x: at.x, y: at.y, width: place.width * at.shrink, fontSize: place.fontSize * at.shrink }
+  )
+}
+
+/** What a text covers that stands at another place than its own. */
+function boxAt({ text, content, place: own, box }: StoredText, place: TextPlace): Box {
+  if (!keepsShape(text)) return boxOfText(place, content)
+  const shrink = place.fontSize / own.fontSize
+  return boxAround(place, (box.right - box.left) * shrink, (box.bottom - box.top) * shrink)
+}
+
 const isHidden = ({ box }: StoredText, { area, taken }: NotesRoom) =>
   taken.some((one) => covers(one, box)) || !isWithin(area, box)
 
 /** Where a text goes that is covered; to no icon instead, as long as there is another place. */
 function aside(text: StoredText, icons: readonly DrawnIcon[], room: NotesRoom): TextPlace | undefined {
-  const place =
-    fitAtHome(text, room, [...room.taken, ...icons.map(boxOf)]) ?? fitAtHome(text, room, room.taken)
-  return place && isHeading(text.text) ? hugging(place, text.content) : place
+  const fit = keepsShape(text.text) ? fitAsWhole : fitAtHome
+  const place = fit(text, room, [...room.taken, ...icons.map(boxOf)]) ?? fit(text, room, room.taken)
+  if (!place || keepsShape(text.text)) return place
+  return isHeading(text.text) ? hugging(place, text.content) : inOwnScale(text, place)
 }
+
+const inOwnScale = ({ place: { scaleX, scaleY } }: StoredText, place: TextPlace): TextPlace =>
+  scaleX ? { ...place, scaleX, scaleY } : place
 
 /** The same for a text that only the row's own boxes make move. */
 export const asideOf = (text: StoredText, icons: readonly DrawnIcon[], room: NotesRoom) =>

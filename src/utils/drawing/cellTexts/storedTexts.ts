@@ -1,9 +1,11 @@
 import type { TextElement } from '@/model/elements'
 import { drawsMarker } from '../etMarkers/etMarkers'
-import { boxAround, type Box } from '../notesLayout/boxes'
+import { boxAround, turnedSize, type Box } from '../notesLayout/boxes'
 import { boxOfText, type TextPlace } from '../notesLayout/fitText'
-import { NOTE_TEXT_SIZE_SMALL } from '../notesLayout/noteTextSize'
+import { NOTE_TEXT_SIZE_SMALL, sizesItself } from '../notesLayout/noteTextSize'
 import { HEADING_LINES, heightOfHeading } from '../notesLayout/textMeasure'
+import type { Size } from '../tulip/frame'
+import { isControlTag } from './controlTexts'
 import type { NotesContext } from './notesPlaces'
 import { isHeading, textContent } from './textContent'
 
@@ -26,21 +28,23 @@ const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwi
 
 function storedText(text: TextElement, content: string): StoredText {
   const heading = isHeading(text)
+  const scale = isEnlarged(text) ? text.scaleX! : 1
   const stored = {
     x: numberOr(text.x, 0),
     y: numberOr(text.y, 0),
-    width: numberOr(text.width, heading ? 0 : 180),
-    fontSize: numberOr(text.fontSize, NOTE_TEXT_SIZE_SMALL),
+    width: numberOr(text.width, heading ? 0 : 180) * scale,
+    fontSize: numberOr(text.fontSize, NOTE_TEXT_SIZE_SMALL) * scale,
     lineHeight: heading ? HEADING_LINES : numberOr(text.lineHeight, 1.25),
+    ...(scale !== 1 && { scaleX: 1, scaleY: 1 }),
   }
   const place = heading ? hugging(stored, content) : stored
   place.x += Math.max(0, stored.width - place.width) / 2
   const lines = boxOfText(place, content)
-  const box = heading
-    ? boxAround(place, lines.right - lines.left, heightOfHeading(content, place.fontSize))
-    : lines
-  const down = text.originY === 'top' ? (box.bottom - box.top) / 2 : 0
-  return { text, content, place, box: { ...box, top: box.top + down, bottom: box.bottom + down } }
+  const ownHeight = heading ? heightOfHeading(content, place.fontSize) : lines.bottom - lines.top
+  const size = { width: lines.right - lines.left, height: ownHeight }
+  const { width, height } = keepsShape(text) ? asDrawn(text, size) : size
+  const down = text.originY === 'top' ? height / 2 : 0
+  return { text, content, place, box: boxAround({ x: place.x, y: place.y + down }, width, height) }
 }
 
 /** In a box just as wide as a heading, which stands at the right of its box, it is where its place says. */
@@ -49,6 +53,19 @@ export function hugging(place: TextPlace, content: string): TextPlace {
   return { ...place, width: right - left + 1 }
 }
 
-/** Turned and scaled texts are their author's own work. */
-export const isStraight = ({ angle, scaleX, originY }: TextElement) =>
-  !angle && (scaleX ?? 1) === 1 && originY !== 'top'
+/** A note or a control's text that its author has made larger or smaller is one with letters of another size. */
+function isEnlarged(text: TextElement): boolean {
+  const { scaleX = 1, scaleY = 1, angle, smartTag } = text
+  const isEven = Math.abs(scaleY / scaleX - 1) < 0.01
+  return scaleX > 0 && scaleX !== 1 && isEven && !angle && (sizesItself(text) || isControlTag(smartTag))
+}
+
+/** True for other texts that were turned or stretched: they can only move and shrink as they are. */
+export const keepsShape = (text: TextElement): boolean =>
+  !isEnlarged(text) && Boolean(text.angle || (text.scaleX ?? 1) !== 1 || (text.scaleY ?? 1) !== 1)
+
+/** What such a text covers, by its size before that. */
+function asDrawn({ angle, scaleX, scaleY }: TextElement, { width, height }: Size): Size {
+  const size = { width: width * Math.abs(scaleX ?? 1), height: height * Math.abs(scaleY ?? 1) }
+  return turnedSize(size, numberOr(angle, 0))
+}

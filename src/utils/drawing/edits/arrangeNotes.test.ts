@@ -4,6 +4,7 @@ import type { IconElement, LayeredElement, TextElement } from '@/model/elements'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import { FORMATS } from '@/model/formats'
+import type { Waypoint } from '@/model/types'
 import { notesPlaces } from '../cellTexts/notesPlaces'
 import { textBox } from '../cellTexts/textBox'
 import { boxAround, covers, type Box } from '../notesLayout/boxes'
@@ -282,4 +283,56 @@ it.each(FORMATS)('%s: a road sign stands beside a code and above what the row pr
   const room = notesRoom(arranged, settings, format)
   const others = [...(room.whole ?? room).taken, boxOf(drawnIcon(elements[0] as IconElement))]
   expect(others.filter((one) => covers(one, box))).toEqual([])
+})
+
+it('finds room for two notes and five icons beside a code', () => {
+  const note = (eId: string, text: string): LayeredElement => ({ type: 'Text', eId, text, x: 60, y: 60 })
+  const icons = Array.from({ length: 5 }, (_, i) => icon(`icon ${i}`))
+  const elements = [
+    ...icons,
+    { ...icon('code'), name: 'QR GPS' },
+    note('a', SENTENCE),
+    note('b', 'Keep left'),
+  ]
+  for (const format of FORMATS) {
+    const waypoint = { ...getEmptyWaypoint(), t_cap: 90, showCoordinates: true, notes: { elements } }
+    const { settings } = getEmptyRoute('metric', 1, format)
+    const arranged = arrangeNotes(waypoint, { format, settings, next: undefined }).notes.elements
+    // Icons may stand on the white around a code.
+    const boxes = arranged.map((one) =>
+      one.type === 'Text'
+        ? boxOfText(one as TextPlace, one.text)
+        : boxAround({ x: one.x!, y: one.y! }, one.eId === 'code' ? 76 : one.w!),
+    )
+    const pairs = boxes.flatMap((one, i) => boxes.slice(0, i).filter((other) => covers(one, other)))
+    expect(pairs).toEqual([])
+  }
+})
+
+it.each<[string, Partial<TextElement>]>([
+  ['enlarged', { scaleX: 1.5, scaleY: 1.5 }],
+  ['turned', { angle: 30 }],
+  ['stretched', { scaleX: 2, scaleY: 1 }],
+])('a note that was %s by hand comes out from under a road sign, and stays so', (_, look) => {
+  const { settings } = getEmptyRoute()
+  const note: TextElement = {
+    type: 'Text',
+    eId: 'note',
+    text: 'Keep left',
+    x: 120,
+    y: 30,
+    width: 100,
+    ...look,
+  }
+  const placed = (waypoint: Waypoint) => {
+    const { elements } = waypoint.notes
+    return textBox(note, { kind: 'notes', format: 'cross_country', settings, waypoint, elements })
+  }
+  const notes = { elements: [note] }
+  const alone = placed({ ...getEmptyWaypoint(), notes })
+  const besideSign = placed({ ...getEmptyWaypoint(), notes: { ...notes, sign: { text: 'D 940' } } })
+  expect(besideSign.y).toBeGreaterThan(alone.y + 20)
+  expect(besideSign.angle).toBe(alone.angle)
+  expect(besideSign.scaleX / besideSign.scaleY).toBe(alone.scaleX / alone.scaleY)
+  expect(besideSign.fontSize * besideSign.scaleY).toBeGreaterThan(0.6 * alone.fontSize * alone.scaleY)
 })

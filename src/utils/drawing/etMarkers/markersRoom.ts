@@ -1,5 +1,5 @@
 import type { Waypoint } from '@/model/types'
-import type { Box } from '../notesLayout/boxes'
+import { boxAround, freeBoxes, nearestPlace, type Box } from '../notesLayout/boxes'
 import { isCode } from '../notesLayout/iconBox'
 import { drawsMarker } from './etMarkers'
 
@@ -7,15 +7,15 @@ import { drawsMarker } from './etMarkers'
 const TEXT_HEIGHT = 30
 const ICON_HEIGHT = 40
 const MOST_HEIGHT = 60
-const CODE_SIZE = 82
+const CODE_SIZE = 78
 /** A crew can read texts and markers whose lines are as high as this. */
 const TEXT_LINE = 10
-const MARKER_LINE = 18
+const MARKER_LINE = 14
 
 interface Need {
   /** How many markers there are. */
   count: number
-  /** What the other notes need to be read. */
+  /** What the other notes need to be read, but for a code. */
   othersArea: number
 }
 
@@ -26,23 +26,27 @@ export function markersRoom(
   area: Box,
   taken: readonly Box[],
 ): { area: Box; code?: Box } {
-  const others = notes.elements.filter((element) => !drawsMarker(element))
-  if (others.some((element) => element.type === 'Icon' && isCode(element))) {
-    const { right } = area
-    const foot = taken.filter((one) => one.right > right - CODE_SIZE && one.top > CODE_SIZE)
-    const bottom = Math.min(area.bottom, ...foot.map(({ top }) => top))
-    return { area, code: { left: right - CODE_SIZE, top: bottom - CODE_SIZE, right, bottom } }
-  }
-  if (!others.length && !notes.sign) return { area }
+  const codes = notes.elements.filter((element) => element.type === 'Icon' && isCode(element))
+  const others = notes.elements.filter((element) => !drawsMarker(element) && !codes.includes(element))
+  const code = codes.length ? codeBox(area, taken) : undefined
+  if (!others.length && !notes.sign) return { area, code }
 
+  const over = code ? [...taken, code] : taken
   const texts = others.map((one) =>
     one.type === 'Text' ? (one.text ?? '').split('\n').length * TEXT_LINE : 0,
   )
   const hasPicture = notes.sign || others.some(({ type }) => type === 'Icon')
-  const most = Math.min(MOST_HEIGHT, area.bottom - area.top - count * MARKER_LINE)
+  const most = Math.min(code ? Infinity : MOST_HEIGHT, area.bottom - area.top - count * MARKER_LINE)
   let height = Math.min(MOST_HEIGHT, Math.max(hasPicture ? ICON_HEIGHT : TEXT_HEIGHT, ...texts))
-  while (height < most && freeArea({ ...area, top: area.bottom - height }, taken) < othersArea) height += 2
-  return { area: { ...area, bottom: area.bottom - height } }
+  while (height < most && freeArea({ ...area, top: area.bottom - height }, over) < othersArea) height += 2
+  return { area: { ...area, bottom: area.bottom - height }, code }
+}
+
+/** A code stands in the corner, or as near to it as the row leaves it room. */
+function codeBox(area: Box, taken: readonly Box[]): Box {
+  const corner = { x: area.right - CODE_SIZE / 2, y: area.bottom - CODE_SIZE / 2 }
+  const size = { width: CODE_SIZE, height: CODE_SIZE }
+  return boxAround(nearestPlace(freeBoxes(area, taken), size, corner) ?? corner, CODE_SIZE)
 }
 
 /** How much of the cell's foot is left beside what the row prints there. */

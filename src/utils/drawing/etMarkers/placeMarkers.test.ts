@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
-import type { EtMarker, EtMarkerType, LayeredElement } from '@/model/elements'
+import type { EtMarker, EtMarkerType, IconElement, LayeredElement } from '@/model/elements'
 import type { Format } from '@/model/types'
 import { notesPlaces, type NotesContext } from '../cellTexts/notesPlaces'
 import { arrangeNotes } from '../edits/arrangeNotes'
-import { covers } from '../notesLayout/boxes'
+import { boxAround, contains, covers } from '../notesLayout/boxes'
 import { boxOfText } from '../notesLayout/fitText'
 import { boxOf, drawnIcon } from '../notesLayout/iconBox'
+import { notesRoom } from '../notesLayout/rowOverNotes'
 import { buildEtCapElements, buildEtGroupElement } from './etElements'
 import { etCapSuffixOf, isEtCapType } from './etMarkers'
 
@@ -147,6 +148,33 @@ test.each<Format>(['cross_country', 'cross_country_dakar', 'road_rally'])(
       const icon = boxOf(drawnIcon(places.icons.get(eId)!))
       expect(covers(icon, text)).toBe(false)
       for (const { y, size } of linesOf(context)) expect(icon.top).toBeGreaterThan(y + size / 3)
+    }
+  },
+)
+
+test.each<Format>(['cross_country', 'cross_country_dakar'])(
+  'in a %s row, four markers, a code and the number of a control are whole',
+  (format) => {
+    const marked = notesWith(format, [
+      ['cap', 0],
+      ['distance', 1],
+      ['capA', 2],
+      ['cap', 3],
+    ])
+    const code: IconElement = { type: 'Icon', eId: 'code', name: 'QR GPS', x: 80, y: 60, w: 80 }
+    const elements = [...marked.elements, code]
+    const settings = { ...marked.settings, showControlPointOrdinals: true }
+    const waypoint = { ...marked.waypoint, t_controlOrdinal: 9, notes: { elements } }
+    const context = { ...marked, settings, waypoint, elements }
+    const { icons, texts } = notesPlaces(context)
+    const { x, y } = icons.get('code') ?? code
+    const { area } = notesRoom(waypoint, settings, format)
+    const square = boxAround({ x: x!, y: y! - 7 }, 70)
+    expect(contains(area, square)).toBe(true)
+    const markers = marked.elements.flatMap(({ eId }) => texts.get(eId) ?? [])
+    for (const place of markers) {
+      const box = boxAround(place, place.width - 1, 0.7 * place.fontSize)
+      expect(contains(area, box) && !covers(square, box)).toBe(true)
     }
   },
 )

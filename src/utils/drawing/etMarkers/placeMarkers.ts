@@ -31,7 +31,7 @@ const GAP = 4
 /** Height of a marker's line, in which its yellow ground touches no other. */
 const LINE_HEIGHT = 33
 /** The smallest that a crowd of markers gets, as a share of the usual size. */
-const SMALLEST = 0.4
+const SMALLEST = 0.32
 
 /** A part of a marker with its centre and the size of its letters, on which its width depends. */
 interface Part {
@@ -128,7 +128,7 @@ function inLine(line: Line, y: number, right: number, shrink = 1): Part[] {
 function stack(lines: readonly Line[], area: Box, taken: readonly Box[], shrink = 1): Part[] {
   const height = LINE_HEIGHT * shrink
   let top = area.top
-  const parts = lines.flatMap((line) => {
+  const rows = lines.map((line) => {
     let right = area.right - GAP
     for (;;) {
       const row = { left: area.left, top, right, bottom: top + height }
@@ -139,7 +139,13 @@ function stack(lines: readonly Line[], area: Box, taken: readonly Box[], shrink 
       else [top, right] = [over.bottom, area.right - GAP]
     }
     top += height
-    return inLine(line, top - height / 2, right, shrink)
+    return { line, y: top - height / 2, right }
+  })
+  // Headings stand one below the other, also beside what only some of them have to make way for.
+  const narrowest = Math.min(...rows.map(({ right }) => right))
+  const parts = rows.flatMap(({ line, y, right }) => {
+    const fits = ET_GROUP_LEFT_INSET + lengthOf(line, shrink) <= narrowest
+    return inLine(line, y, fits ? narrowest : right, shrink)
   })
   return top <= area.bottom + 1 || shrink <= SMALLEST ? parts : stack(lines, area, taken, shrink - 0.02)
 }

@@ -26,7 +26,7 @@ const IMPORTED_TEXT_SIZE = 17
 /** How icons make room for a long note, step by step. */
 const WAYS = [
   ...[1, 0.85, 0.7, 0.6, 0.5].map((shrink) => ({ at: 'top' as const, shrink })),
-  ...[0.7, 0.5, 0.4].map((shrink) => ({ at: 'left' as const, shrink })),
+  ...[0.7, 0.5, 0.4, 0.3].map((shrink) => ({ at: 'left' as const, shrink })),
 ]
 const SMART_SIZE = 11
 /** An icon of this width is told at a glance. */

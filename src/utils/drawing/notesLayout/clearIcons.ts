@@ -66,17 +66,26 @@ export function clearIcons(items: readonly IconElement[], room: NotesRoom, forma
     const over = [...taken, ...codes]
     if (isCode(icon.item) || !isUnder(icon, over)) continue
     const free = freeBoxes(area, [...over, ...othersOf(icon)])
-    const { left, top, right, bottom } = boxOf(icon)
-    const [nearest] = SHRINKS.flatMap((shrink, step) => {
-      const size = { width: (right - left) * shrink, height: (bottom - top) * shrink }
-      const place = nearestPlace(free, size, icon)
-      if (!place) return []
-      const way = Math.hypot(place.x - icon.x, place.y - icon.y) + step * WAY_PER_STEP
-      return [{ way, at: moved(icon, place, shrink) }]
-    }).sort((one, other) => one.way - other.way)
-    if (nearest) icons[index] = nearest.at
+    const place = placeAsWhole(boxOf(icon), free)
+    if (place) icons[index] = moved(icon, place, place.shrink)
   }
   return icons
+}
+
+/** Where something stands that keeps its shape, as near to its own place as it can; smaller for a nearer one. */
+export function placeAsWhole(
+  { left, top, right, bottom }: Box,
+  free: readonly Box[],
+): (Point & { shrink: number }) | undefined {
+  const home = { x: (left + right) / 2, y: (top + bottom) / 2 }
+  const [nearest] = SHRINKS.flatMap((shrink, step) => {
+    const size = { width: (right - left) * shrink, height: (bottom - top) * shrink }
+    const place = nearestPlace(free, size, home)
+    if (!place) return []
+    const way = Math.hypot(place.x - home.x, place.y - home.y) + step * WAY_PER_STEP
+    return [{ way, place: { ...place, shrink } }]
+  }).sort((one, other) => one.way - other.way)
+  return nearest?.place
 }
 
 const moved = ({ item }: DrawnIcon, { x, y }: Point, shrink = 1): DrawnIcon =>

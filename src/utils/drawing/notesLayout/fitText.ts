@@ -21,6 +21,9 @@ export interface TextPlace extends Point {
   width: number
   fontSize: number
   lineHeight: number
+  /** 1 for a note that was enlarged by hand: here its letters have that size. */
+  scaleX?: number
+  scaleY?: number
 }
 
 /**

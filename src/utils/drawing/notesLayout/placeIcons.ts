@@ -59,35 +59,35 @@ export function rowOf(
   const mayBreak = taken.length > 0 || inOneRow < LEAST_ICON_WIDTH
   const rowCounts = Array.from({ length: mayBreak || at === 'left' ? count : 1 }, (_, i) => i + 1)
   if (at === 'left') rowCounts.reverse()
-  const start = codes.length ? largest : Math.max(inOneRow, Math.min(largest, LEAST_ICON_WIDTH))
-  for (let w = start * shrink; ; w *= 0.95)
-    for (const rows of rowCounts) {
-      const columns = Math.ceil(count / rows)
-      const size = {
-        width: columns * (w + ICON_PADDING_HORIZ) - ICON_PADDING_HORIZ,
-        height: rows * (w * tallest + ICON_PADDING_VERT) - ICON_PADDING_VERT,
+  /** The first width from this one down at which they have room. */
+  const fitFrom = (start: number) => {
+    for (let w = start; ; w *= 0.95)
+      for (const rows of rowCounts) {
+        const columns = Math.ceil(count / rows)
+        const size = {
+          width: columns * (w + ICON_PADDING_HORIZ) - ICON_PADDING_HORIZ,
+          height: rows * (w * tallest + ICON_PADDING_VERT) - ICON_PADDING_VERT,
+        }
+        const home = {
+          x: at === 'left' ? area.left + ICON_PADDING_HORIZ + size.width / 2 : width / 2,
+          y: at === 'top' ? area.top + size.height / 2 : middleOf(format),
+        }
+        // Where nothing at all is free, they cover something.
+        const place = nearestPlace(free, size, home) ?? (w >= 1 ? undefined : home)
+        if (place) return { w, columns, left: place.x - size.width / 2, top: place.y - size.height / 2 }
       }
-      const home = {
-        x: at === 'left' ? area.left + ICON_PADDING_HORIZ + size.width / 2 : width / 2,
-        y: at === 'top' ? area.top + size.height / 2 : middleOf(format),
-      }
-      // Where nothing at all is free, they cover something.
-      const place = nearestPlace(free, size, home) ?? (w >= 1 ? undefined : home)
-      if (!place) continue
-      return [
-        ...others.map((item, i) => ({
-          item,
-          w,
-          x: place.x - size.width / 2 + w / 2 + (i % columns) * (w + ICON_PADDING_HORIZ),
-          y:
-            place.y -
-            size.height / 2 +
-            (w * tallest) / 2 +
-            Math.floor(i / columns) * (w * tallest + ICON_PADDING_VERT),
-        })),
-        ...codes,
-      ]
-    }
+  }
+  const whole = fitFrom(codes.length ? largest : Math.max(inOneRow, Math.min(largest, LEAST_ICON_WIDTH)))
+  const { w, columns, left, top } = shrink < 1 ? fitFrom(whole.w * shrink) : whole
+  return [
+    ...others.map((item, i) => ({
+      item,
+      w,
+      x: left + w / 2 + (i % columns) * (w + ICON_PADDING_HORIZ),
+      y: top + (w * tallest) / 2 + Math.floor(i / columns) * (w * tallest + ICON_PADDING_VERT),
+    })),
+    ...codes,
+  ]
 }
 
 /** Road rally's icons, one under the other at the left. */
@@ -96,13 +96,14 @@ export function columnOf(icons: PlacedIcon[], shrink: number, format: Format, ro
   const codes = icons.filter(isCode)
   const others = icons.filter((icon) => !isCode(icon))
   const count = others.length
-  const largest = ((CELL_HEIGHT - 4 * ICON_PADDING_VERT) / 3) * shrink
+  const usual = (CELL_HEIGHT - 4 * ICON_PADDING_VERT) / 3
+  const largest = usual * shrink
   const besideCodes = codes.length ? width - codes.length * CODE_WIDTH - 3 * ICON_PADDING_HORIZ : largest
   const heights = others.map((icon) => Math.max(1, tallness(icon)))
   const inAll = heights.reduce((sum, height) => sum + height, 0)
   const w = Math.min(largest, besideCodes, (CELL_HEIGHT - ICON_PADDING_VERT * (count + 1)) / inAll)
   if (count && w < Math.min(largest, LEAST_ICON_WIDTH))
-    return rowOf(icons, { largest, at: 'left' }, format, room)
+    return rowOf(icons, { largest: usual, shrink, at: 'left' }, format, room)
   let bottom = 0
   const column = others.map((item, i) => {
     const height = w * heights[i]!

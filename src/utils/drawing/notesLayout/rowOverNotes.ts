@@ -78,9 +78,9 @@ function areaNeeded(elements: readonly LayeredElement[]): number {
 }
 
 /** The more there is beside a road sign, the smaller it is. */
-function sizeOfSign({ notes }: Waypoint, { area, taken }: NotesRoom): number {
+function sizeOfSign(elements: readonly LayeredElement[], { area, taken }: NotesRoom): number {
   const areaOf = ({ left, top, right, bottom }: Box) => (right - left) * (bottom - top)
-  const others = areaNeeded(notes.elements)
+  const others = areaNeeded(elements)
   const left = taken.reduce((sum, one) => sum - areaOf(one), FILLED * areaOf(area) - others)
   const size = Math.sqrt(Math.max(0, left) / (SIGN.width * SIGN.height))
   return Math.min(1, Math.max(SMALLEST_SIGN, size))
@@ -102,22 +102,24 @@ export function withSign(room: NotesRoom, codes: readonly Box[], format: Format)
 export function notesRoom(waypoint: Waypoint, settings: RouteSettings, format: Format): NotesRoom {
   const inRow = roomInRow(waypoint, settings, format)
   const { elements, sign } = waypoint.notes
-  const room = sign ? withSizeOfSign(inRow, sizeOfSign(waypoint, inRow)) : inRow
+  const room = sign ? withSizeOfSign(inRow, elements) : inRow
   if (!elements.some(drawsMarker)) return room
   const isShared = Boolean(sign) || !elements.every(drawsMarker)
   const { area, taken } = (!isShared && room.whole) || room
   const signArea = (room.sign ?? 0) ** 2 * SIGN.width * SIGN.height
-  const others = (areaNeeded(elements.filter((element) => !drawsMarker(element))) + signArea) / FILLED
-  const markers = placeMarkers({ kind: 'notes', waypoint, settings, format }, area, taken, others)
+  const others = elements.filter((element) => !drawsMarker(element))
+  const besideCode = others.filter((element) => element.type !== 'Icon' || !isCode(element))
+  const othersArea = (areaNeeded(besideCode) + signArea) / FILLED
+  const markers = placeMarkers({ kind: 'notes', waypoint, settings, format }, area, taken, othersArea)
   const add = (one: NotesRoom) => ({ ...one, taken: [...one.taken, ...markers.lines], markers })
-  return { ...add(room), whole: room.whole && add(room.whole) }
+  const beside = { ...add(room), whole: room.whole && add(room.whole) }
+  return sign ? withSizeOfSign(beside, others) : beside
 }
 
-const withSizeOfSign = (room: NotesRoom, sign: number): NotesRoom => ({
-  ...room,
-  sign,
-  whole: room.whole && { ...room.whole, sign },
-})
+function withSizeOfSign(room: NotesRoom, elements: readonly LayeredElement[]): NotesRoom {
+  const sign = Math.min(room.sign ?? 1, sizeOfSign(elements, room))
+  return { ...room, sign, whole: room.whole && { ...room.whole, sign } }
+}
 
 function roomInRow(waypoint: Waypoint, settings: RouteSettings, format: Format): NotesRoom {
   const width = notesWidthFor(format)

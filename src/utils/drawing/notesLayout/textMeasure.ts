@@ -108,11 +108,13 @@ export function wrap({ paragraphs, blank }: MeasuredText, width: number): { line
   for (const words of paragraphs) {
     let line = -blank
     for (const word of words) {
-      if (line > 0 && line + blank + word > width) {
-        longest = Math.max(longest, line)
+      const whole = line + blank + word
+      if (line > 0 && whole > width) {
+        // Without the reserve it can still fit, and fill the line.
+        longest = Math.max(longest, whole / RESERVE > width ? line : width)
         lines++
         line = word
-      } else line += blank + word
+      } else line = whole
     }
     longest = Math.max(longest, line)
     lines++
