@@ -45,7 +45,6 @@ export interface TrackElement extends BaseElement {
   roadOut: RoadSegment
   /** The half that was edited last. */
   selection?: 'track-in' | 'track-out' | ''
-  typeId?: number
 }
 
 /** A side road. All its points are relative to the junction; a road without `start` leaves the junction. */

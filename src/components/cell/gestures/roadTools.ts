@@ -1,26 +1,22 @@
 import type { Canvas } from 'fabric'
 import type { Point, RoadElement } from '@/model/elements'
-import { trackOf } from '@/model/trackTypes'
 import type { Waypoint } from '@/model/types'
 import { changeElement, elementsOf, withElements } from '@/utils/drawing/edits/elements'
 import { junctionOf } from '@/utils/drawing/tulip/frame'
 import { snapTo } from '@/utils/drawing/tulip/roads'
 import { sideRoadMarks } from '@/utils/drawing/tulip/trackMarks'
 import type { DrawingBase } from '../DrawingBase'
-import { onWaypointNotice, type WaypointNotices } from '../events'
+import { onWaypointNotice } from '../events'
 import { TulipRoadLike } from '../shapes/TulipRoadLike'
 import { addHandles } from './bending'
 
 /** What the toolbar does to the selected tulip: road types, handles, and a fresh start. */
 export function bindRoadTools(cell: DrawingBase): () => void {
   const selection = () => cell.canvas?.getActiveObjects() ?? []
-  const onChangeRoadType = ({ typeId }: WaypointNotices['changeRoadType']) => {
-    if (cell.store.state.roadbook.selectedWptUuid !== cell.uuid) return
-    const selected = selection()
-    cell.edit((waypoint) => withRoadType(waypoint, typeId, selected))
-  }
   const releases = [
-    onWaypointNotice('changeRoadType', cell.uuid, onChangeRoadType),
+    onWaypointNotice('changeRoadType', cell.uuid, ({ typeId }) =>
+      cell.edit((waypoint) => withRoadType(waypoint, typeId, selection())),
+    ),
     onWaypointNotice('addHandles', cell.uuid, (by) => {
       const [shape, ...others] = selection()
       if (shape && !others.length) addHandles(cell, shape, by)
@@ -34,9 +30,6 @@ type Selected = { eId?: string; part?: string }
 
 /** Each selected road takes the type; a track's halves have types of their own. */
 function withRoadType(waypoint: Waypoint, typeId: number, selected: readonly Selected[]): Waypoint {
-  const track = trackOf(waypoint.tulip)
-  if (!selected.length && track)
-    return changeElement(waypoint, 'tulip', track.eId, (one) => ({ ...one, typeId }))
   return selected.reduce(
     (edited, { eId = '', part }) =>
       changeElement(edited, 'tulip', eId, (element) => {
