@@ -114,6 +114,8 @@ test('an edit that names no place in the route breaks nothing', () => {
   undo()
 
   store.commit('deleteWaypoint', { index: -1, selection: 2 })
+  // A distance marker belongs to the entry before the point, and the first has none.
+  store.commit('setETDistanceCapIcons', { trackPointId: first!.t_uuid, type: 'distance' })
   expect([waypoints().length, state().commandHistory.canUndo()]).toEqual([4, false])
 
   store.commit('updateWaypoint', { ...second!, t_uuid: '', lat: 50 })

@@ -57,6 +57,7 @@ export function editWaypointsCommand(
         fields,
         other: { ...state.roadbook.waypoints[index]!, ...fields },
       }))
+      if (all.length === 0) return false
       turn(state)
     },
     undo: turn,

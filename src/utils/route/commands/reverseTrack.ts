@@ -47,14 +47,13 @@ export function reverseTrackCommand(): Command {
         own = new Set(waypoints.map(({ t_uuid }) => t_uuid))
         turned = barePoints(waypoints).reverse()
       }
-      if (own.size < 2) return
+      if (own.size < 2) return false
       selection = selectionOf(state)
       turn(state)
       state.boundingBoxSelection = []
       selectBefore(state, 0)
     },
     undo(state) {
-      if (own!.size < 2) return
       turn(state)
       Object.assign(state, selection)
     },
