@@ -80,6 +80,18 @@ describe('saving', () => {
     expect([state().needsSave, state().filepath]).toEqual([true, ''])
   })
 
+  it('writes the roadbook that its user has named a file for, whatever is opened meanwhile', async () => {
+    store.commit('editRoadbookHeader', { property: 'name', text: 'Leg 7' })
+    platformAPI!.dialog.showSaveDialog = async () => {
+      store.commit('setState', { roadbook: makeRoute({ points: 5 }), filepath: '/home/other.vl2' })
+      store.commit('saveEnded')
+      return '/home/leg.vl2'
+    }
+    await store.dispatch('saveFileAs')
+    expect(desk.files.get('/home/leg.vl2')).toContain('"Leg 7"')
+    expect(state()).toMatchObject({ filepath: '/home/other.vl2', saving: false })
+  })
+
   it('offers another place where the file cannot be written', async () => {
     store.commit('setState', { filepath: '/media/full.vl2' })
     desk.refused.add('/media/full.vl2')

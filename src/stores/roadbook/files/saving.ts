@@ -2,6 +2,7 @@ import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import { FILE_KINDS } from '@/model/fileKinds'
+import type { Route } from '@/model/types'
 import { serialize } from '@/serializers/json/serialize'
 import type { ProgramStore } from '@/stores'
 import { toast } from '@/toasts'
@@ -10,17 +11,16 @@ import { askWhereToWrite } from './dialogs'
 import { keepForeignChanges, rememberVersion, versionOf } from './fileVersions'
 import { writeFilePromise } from './writeFilePromise'
 
-/** Writes the open roadbook. What is edited while the file is being written stays unsaved. */
-async function write(store: ProgramStore, path: string): Promise<void> {
+/** Writes a roadbook. What is edited while the file is being written stays unsaved. */
+async function write(store: ProgramStore, path: string, route: Route): Promise<void> {
   const { roadbook: state, view } = store.state
-  const route = state.roadbook
-  // Another roadbook may have been opened before the disk answers.
+  // Another roadbook may have been opened before the user or the disk answers.
   const isOpen = () => state.roadbook === route
   emitter.emit('store-typing')
-  store.commit('saveBegan')
+  if (isOpen()) store.commit('saveBegan')
   try {
     const text = serialize(route)
-    if (path === state.filepath) await keepForeignChanges(route, path)
+    if (isOpen() && path === state.filepath) await keepForeignChanges(route, path)
     await writeFilePromise(path, text)
     rememberVersion(route, await versionOf(path))
   } catch (error) {
@@ -42,8 +42,8 @@ async function write(store: ProgramStore, path: string): Promise<void> {
 /** The save that is being written; an export has none. */
 let running: Promise<void> | undefined
 
-function save(store: ProgramStore, path: string): Promise<void> {
-  running = write(store, path).finally(() => (running = undefined))
+function save(store: ProgramStore, path: string, route = store.state.roadbook.roadbook): Promise<void> {
+  running = write(store, path, route).finally(() => (running = undefined))
   return running
 }
 
@@ -84,7 +84,8 @@ async function saveWhatIsLeft(store: ProgramStore): Promise<void> {
 }
 
 export async function saveFileAs(store: ProgramStore): Promise<void> {
-  if (store.state.roadbook.saving) return
+  const { saving, roadbook: route } = store.state.roadbook
+  if (saving) return
   store.commit('saveBegan')
   let path: string | undefined
   try {
@@ -93,7 +94,7 @@ export async function saveFileAs(store: ProgramStore): Promise<void> {
     store.commit('saveEnded')
   }
   if (!path) return
-  await save(store, path)
+  await save(store, path, route)
   store.state.view.lastOpenDir = platform.fileSystem.dirname(path)
 }
 
