@@ -76,7 +76,10 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
   browserEnded(): void {
     this.webContents.target = undefined
     this.webContents.reopen = () => {
+      const { state } = this
+      this.state = 'normal'
       this.opening = this.steps.add(() => this.open(this.bounds))
+      this.setState(state)
       this.loadURL(this.webContents.getURL()).catch((error) =>
         console.error('[window] cannot reopen:', error),
       )
@@ -222,6 +225,8 @@ export class AppWindow extends EventEmitter<BrowserWindowEvents> implements Brow
       await devTools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } })
       if (state !== 'normal')
         await devTools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: state } })
+      // A window that has just opened reads its state in between.
+      this.state = state
     })
   }
 
