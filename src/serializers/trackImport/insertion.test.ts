@@ -77,3 +77,15 @@ it('moves the track point that is the same place in other digits, so that the tr
     at(45.2, 7.3),
   ])
 })
+
+it('leads the road straight on past a waypoint that lies a few metres beside it', () => {
+  const track = Array.from({ length: 21 }, (_, index) => at(0, m(10 * index - 100)))
+  const points = track.map((point) => ({ point, key: `${point.lat},${point.lon}` }))
+  const kept = (metres: number) =>
+    mergeWaypoints(points, [{ point: at(m(metres), m(2)), key: 'beside' }], () => false)
+      .filter(({ show }) => !show)
+      .map(({ lon }) => Math.round(lon / m(1)))
+      .filter((east) => Math.abs(east) <= 40)
+  expect(kept(4)).toEqual([-40, -30, -20, 30, 40])
+  expect(kept(1)).toEqual([-40, -30, -20, -10, 10, 20, 30, 40])
+})

@@ -1,5 +1,5 @@
 import { type ImportPoint, parseUtcTimestamp } from './importPoint'
-import { insertWaypoint } from './insertion'
+import { clearRoad, insertWaypoint } from './insertion'
 
 /** What a reader collects: the point, its identity in the file and its time as written. */
 export interface FilePoint {
@@ -77,11 +77,8 @@ export function mergeWaypoints(
     ordered.sort((a, b) => a.point.timestamp! - b.point.timestamp!)
 
   const timed = trackHasTimestamps(points)
-  const inserted = new Set<string>()
-  for (const { key, point } of ordered) {
-    if (showTrackPoint(key) || inserted.has(key)) continue
-    insertWaypoint(points, point, timed)
-    inserted.add(key)
-  }
-  return points
+  const inserted = new Map<string, ImportPoint>()
+  for (const { key, point } of ordered)
+    if (!showTrackPoint(key) && !inserted.has(key)) inserted.set(key, insertWaypoint(points, point, timed))
+  return clearRoad(points, new Set(inserted.values()))
 }
