@@ -30,8 +30,9 @@ async function readSound(path: string): Promise<Route | undefined> {
   const bytes = await readFile(path)
   // Node and browsers read some of the older encodings differently.
   if (!isUtf8(bytes)) return undefined
-  const { route, skipped, unreadPoints, isCut } = readPlainFile(textOf(bytes), extname(path).toLowerCase())
-  return skipped || unreadPoints || isCut ? undefined : route
+  const read = readPlainFile(textOf(bytes), extname(path).toLowerCase())
+  // An editor finds the user's own icons.
+  return read.skipped || read.unreadPoints || read.isCut || read.unknownIcons ? undefined : read.route
 }
 
 /** The copy that is made of every roadbook that is opened. */

@@ -50,6 +50,25 @@ describe('opening', () => {
     expect(copy?.[1]).toBe(desk.files.get('/home/Leg 2.VL2'))
   })
 
+  it("finds its author's own icons by the numbers that the oldest roadbooks know them by", async () => {
+    const numbers = {
+      icons: [{ index: 99901, scale: 0.5 }],
+      trayIcons: [{ index: 99902 }],
+      waypointIcon: 99901,
+    }
+    const route = { data: { waypoints: [{ lat: 45, lon: 7, ...numbers }] } }
+    desk.files.set('/home/old.vl2', JSON.stringify({ route }))
+    const own = { id: 'own', name: 'Camel', src: '/my-icons/own', legacy_id: 99901, w: 50, h: 50 }
+    platformAPI!.icons.list = async () => ({ icons: [own], isDamaged: false })
+    platformAPI!.icons.pictureSync = () => 'data:image/png;base64,AA=='
+    await store.dispatch('openFile', '/home/old.vl2')
+    const { tulip, notes, waypointIcon } = state().roadbook.waypoints[0]!
+    const camel = { name: 'Camel', src: 'data:image/png;base64,AA==' }
+    expect([tulip.elements[1], waypointIcon]).toMatchObject([{ ...camel, type: 'Icon', w: 32 }, camel])
+    expect(notes.elements[0]).toMatchObject({ name: '', legacy_id: 99902 })
+    expect(toasts.map(({ text }) => text).join()).toContain('1 icon(s) are unknown')
+  })
+
   it('tells what a roadbook of another program has become, and never writes over its file', async () => {
     const instructions = [{ lat: 45, long: 7 }, null, { lat: 45.01, long: 7, instruction: true }]
     desk.files.set('/home/Loop.TLP', JSON.stringify({ instructions }))

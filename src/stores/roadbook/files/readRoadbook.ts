@@ -8,6 +8,7 @@ import type { ImportWarning } from '@/stores/view/types'
 import type { ImportPrefs } from '@/types/importPrefs'
 import { parseBrokenJson, type Leading } from '@/utils/files/brokenJson'
 import { ofFiaDataset, ofRiverNotes, ofRiverNotesWorkspace, ofTulipApp } from './foreignRoadbooks'
+import { findOwnIcons } from './ownIcons'
 
 export interface ReadRoadbook extends ReadFile {
   /** The text of a GPX file. */
@@ -43,6 +44,7 @@ export async function readRoadbook(path: string, prefs?: ImportPrefs): Promise<R
       const read = await readRoadbookFile(await readText(path))
       if (read.renewedIds)
         console.warn(`[roadbook repair] reassigned ${read.renewedIds} duplicate/missing waypoint UUID(s)`)
+      if (read.unknownIcons) read.unknownIcons -= await findOwnIcons(read.route)
       return read
     }
   }
