@@ -88,6 +88,7 @@ function createAppAdapter(port: BridgePort, info: SyncAppInfo): PlatformAPI['app
     isDevelopment: info.isDevelopment ?? false,
     settings: info.settings ?? {},
     preferences: info.preferences ?? null,
+    rewordedTexts: info.rewordedTexts ?? [],
   }
 }
 

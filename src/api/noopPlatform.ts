@@ -26,6 +26,7 @@ export function createNoopPlatformAPI(): PlatformAPI {
       isDevelopment: false,
       settings: {},
       preferences: null,
+      rewordedTexts: [],
       getVersion: emptyText,
       getName: emptyText,
       getUserDataPath: emptyText,

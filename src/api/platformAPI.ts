@@ -91,6 +91,7 @@ export interface SyncAppInfo {
   isDevelopment?: boolean
   settings?: Partial<Settings>
   preferences?: StoredPreferences | null
+  rewordedTexts?: readonly [text: string, wording: string][]
 }
 
 export type ResourceKind = 'icons' | 'locales' | 'lexicon' | 'safety-icons' | 'geodata'
@@ -228,6 +229,8 @@ export interface AppFacts {
   readonly settings: Partial<Settings>
   /** As the page found them; null at the first start. Changes go back as the message "preferences-changed". */
   readonly preferences: StoredPreferences | null
+  /** What this installation words otherwise in English than the program does. */
+  readonly rewordedTexts: readonly (readonly [text: string, wording: string])[]
 }
 
 export interface ThemeRequests {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createTranslator } from './i18n'
+import { createTranslator, readTextTable } from './i18n'
 
 const files: Record<string, string> = {
   en: JSON.stringify([{ id: 'Leg', content: 'Sector' }]),
@@ -13,7 +13,7 @@ const files: Record<string, string> = {
   fr: '{"id": "Save", "content": "Enregistrer"}',
   it: '[{"id": "Save", "cont',
 }
-const translate = createTranslator((locale) => files[locale])
+const translate = createTranslator((locale) => readTextTable(files[locale]))
 
 it.each([
   ['de', 'Save', 'Speichern'],

@@ -56,11 +56,19 @@ export function nearestLocale(code: string): Locale {
 type TranslationRecord = { id?: unknown; content?: unknown } | null
 
 /** Texts by their English wording. */
-function transformTranslations(records: readonly TranslationRecord[]): Map<string, string> {
+export type TextTable = ReadonlyMap<string, string>
+
+/** The texts of a locale's file. One that is damaged or missing leaves its language to the English texts. */
+export function readTextTable(file: string | null | undefined): TextTable {
   const table = new Map<string, string>()
-  for (const record of records)
-    if (typeof record?.id === 'string' && typeof record.content === 'string')
-      table.set(record.id, record.content)
+  try {
+    const records = JSON.parse(file ?? '') as TranslationRecord[]
+    for (const record of Array.isArray(records) ? records : [])
+      if (typeof record?.id === 'string' && typeof record.content === 'string')
+        table.set(record.id, record.content)
+  } catch {
+    // No table.
+  }
   return table
 }
 
@@ -72,23 +80,14 @@ const fill = (text: string, values: Values): string =>
 
 /**
  * Texts are looked up by their English wording as the code has it; an installation may word them otherwise in the
- * English table too, which also stands in for what another language lacks. `readFile` gives the text of a locale's file; each
- * is read once, when it is first spoken.
+ * English table too, which also stands in for what another language lacks. Each table is read once, when it is first
+ * needed.
  */
-export function createTranslator(readFile: (locale: Locale) => string | null | undefined) {
-  /** A file that is damaged or missing leaves its language to the English texts. */
-  const readTranslation = (locale: Locale): TranslationRecord[] => {
-    try {
-      const records: unknown = JSON.parse(readFile(locale) ?? '')
-      return Array.isArray(records) ? records : []
-    } catch {
-      return []
-    }
-  }
-  const localeResources = new Map<Locale, Map<string, string>>()
+export function createTranslator(readTable: (locale: Locale) => TextTable) {
+  const tables = new Map<Locale, TextTable>()
   const table = (locale: Locale) => {
-    let known = localeResources.get(locale)
-    if (!known) localeResources.set(locale, (known = transformTranslations(readTranslation(locale))))
+    let known = tables.get(locale)
+    if (!known) tables.set(locale, (known = readTable(locale)))
     return known
   }
 

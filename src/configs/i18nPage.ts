@@ -1,9 +1,11 @@
 import { ref } from 'vue'
 import { platform } from '@/api/platformAPI'
-import { createTranslator, type Translate } from './i18n'
+import { createTranslator, readTextTable, type Translate } from './i18n'
 
 const translate = createTranslator((locale) =>
-  platform.app.readResourceSync('locales', `${locale}/translation.json`),
+  locale === 'en'
+    ? new Map(platform.app.rewordedTexts)
+    : readTextTable(platform.app.readResourceSync('locales', `${locale}/translation.json`)),
 )
 
 /** The language that the page speaks; views that use `t` follow it. */

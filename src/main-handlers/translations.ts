@@ -1,12 +1,14 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { createTranslator, type Locale, type Translate } from '@/configs/i18n'
+import { createTranslator, readTextTable, type Locale, type TextTable, type Translate } from '@/configs/i18n'
 
 export interface CoreTranslator {
   readonly language: string
   /** Translates an English text of the core's menus and boxes. */
   readonly t: Translate
   changeLanguage(locale: string): void
+  /** What this installation words otherwise in English than the program does. */
+  rewordedTexts(): [text: string, wording: string][]
 }
 
 export function createCoreTranslator(
@@ -14,14 +16,19 @@ export function createCoreTranslator(
   onChange: (locale: string) => void,
 ): CoreTranslator {
   let language = 'en'
-  const readTranslationFromDisk = (locale: Locale): string | null => {
+  const readTranslationFromDisk = (locale: Locale): TextTable => {
     try {
-      return readFileSync(join(resourcesFolder, 'locales', locale, 'translation.json'), 'utf8')
+      return readTextTable(readFileSync(join(resourcesFolder, 'locales', locale, 'translation.json'), 'utf8'))
     } catch {
-      return null
+      return new Map()
     }
   }
-  const translate = createTranslator(readTranslationFromDisk)
+  let reworded: [string, string][] | undefined
+  const rewordedTexts = () =>
+    (reworded ??= [...readTranslationFromDisk('en')].filter(([text, wording]) => wording !== text))
+  const translate = createTranslator((locale) =>
+    locale === 'en' ? new Map(rewordedTexts()) : readTranslationFromDisk(locale),
+  )
   return {
     get language() {
       return language
@@ -31,5 +38,6 @@ export function createCoreTranslator(
       language = locale
       onChange(locale)
     },
+    rewordedTexts,
   }
 }

@@ -18,7 +18,7 @@ function folderOrEmpty(app: App, name: string): string {
 }
 
 async function syncAppInfo(core: Core, page: WebContents): Promise<SyncAppInfo> {
-  const { unattended, preferences, runtime } = core
+  const { unattended, preferences, runtime, translator } = core
   const { app } = runtime
   return {
     paths: Object.fromEntries(SYNC_PATH_NAMES.map((name) => [name, folderOrEmpty(app, name)])),
@@ -31,6 +31,7 @@ async function syncAppInfo(core: Core, page: WebContents): Promise<SyncAppInfo> 
     isDevelopment: !app.isPackaged,
     settings,
     preferences: (await preferences).read(),
+    rewordedTexts: translator.rewordedTexts(),
   }
 }
 
