@@ -10,6 +10,12 @@ const HEADINGS = 11
 const CLASS = 10
 const TRACK = 20
 const LEGEND = 10
+/** Of every further line of the short sequence and the legend, where many classes start. */
+const NEXT_LINE = 8
+/** A text that would have to be smaller than this share of its size gets a line more. */
+const SMALLEST = 0.85
+
+const SEPARATOR = '   |   '
 
 /** Shares of the panel's width. */
 const COLUMNS = [0.25, 0.12, 0.1, 0.12, 0.12, 0.12]
@@ -98,16 +104,28 @@ export function drawEventInfoHeader(sheet: Sheet, itinerary: ItineraryDocument, 
     .filter(({ classId }) => !hidden.has(classId))
     .map(({ className, startTime }) => `${className || 'Unknown'}: ${startTime}`)
 
-  pdf.box(MARGIN, y, { width, height: TITLE, fill: '#f5f5f5', stroke: COLORS.ink })
+  const room = Math.round(0.68 * width)
+  const size = (text: string) => Math.min(8, (8 * room) / pdf.textWidth(text, { size: 8 }))
+  const lines = ['START SEQUENCE: ']
+  starts.forEach((start, index) => {
+    const longer = `${lines.at(-1)}${index ? SEPARATOR : ''}${start}`
+    if (!index || size(longer) >= 8 * SMALLEST) lines[lines.length - 1] = longer
+    else lines.push(start)
+  })
+  const height = TITLE + (lines.length - 1) * NEXT_LINE
+  pdf.box(MARGIN, y, { width, height, fill: '#f5f5f5', stroke: COLORS.ink })
   const nameShare = Math.round(0.3 * width)
   const name = { size: 9, bold: true, align: 'left', width: nameShare - 10 } as const
   drawText(sheet, eventInfo.eventName, MARGIN + 5, y + 2, name)
-  // However many classes there are, all stand in the line.
-  const sequence = `START SEQUENCE: ${starts.join('   |   ')}`
-  const room = Math.round(0.68 * width)
-  const size = Math.min(8, (8 * room) / pdf.textWidth(sequence, { size: 8 }))
-  pdf.text(sequence, MARGIN + nameShare, y + 7 - 0.56 * size, { size, align: 'right', width: room + 0.1 })
-  return drawTimeline(sheet, timing, y + TITLE)
+  const common = Math.min(...lines.map(size))
+  lines.forEach((text, index) =>
+    pdf.text(text, MARGIN + nameShare, y + 7 + index * NEXT_LINE - 0.56 * common, {
+      size: common,
+      align: 'right',
+      width: room + 0.1,
+    }),
+  )
+  return drawTimeline(sheet, timing, y + height)
 }
 
 function drawTimeline(sheet: Sheet, timing: EventInfoTiming, y: number): number {
@@ -116,10 +134,17 @@ function drawTimeline(sheet: Sheet, timing: EventInfoTiming, y: number): number 
   const bars = timelineBars(timing)
   if (!bars.length) return y + TRACK
 
-  pdf.box(MARGIN, y + TRACK, { width, height: LEGEND, fill: COLORS.plain })
+  const legend = bars.map(({ className, startTime, endTime }) => `${className} ${startTime} - ${endTime}`)
+  const longest = Math.max(...legend.map((text) => pdf.textWidth(text, { size: 6 })))
+  const fitting = Math.max(1, Math.floor(width / (SMALLEST * longest + 6)))
+  const lines = Math.ceil(bars.length / fitting)
+  const columns = Math.ceil(bars.length / lines)
+  const share = width / columns
+  const height = TRACK + LEGEND + (lines - 1) * NEXT_LINE
+
+  pdf.box(MARGIN, y + TRACK, { width, height: height - TRACK, fill: COLORS.plain })
   const room = width - 16
-  const share = width / bars.length
-  bars.forEach(({ className, startTime, endTime, ...bar }, index) => {
+  bars.forEach(({ className, ...bar }, index) => {
     const left = MARGIN + 8 + bar.left * room
     const length = Math.max(2, bar.width * room)
     pdf.box(left, y + 4, { width: length, height: 12, fill: '#4a90d9' })
@@ -130,12 +155,10 @@ function drawTimeline(sheet: Sheet, timing: EventInfoTiming, y: number): number 
         color: COLORS.paper,
         width: length - 2,
       })
-    drawText(sheet, `${className} ${startTime} - ${endTime}`, MARGIN + index * share + 3, y + TRACK + 1.5, {
-      size: 6,
-      align: 'left',
-      width: share - 6,
-    })
+    const x = MARGIN + (index % columns) * share + 3
+    const line = y + TRACK + 1.5 + Math.floor(index / columns) * NEXT_LINE
+    drawText(sheet, legend[index]!, x, line, { size: 6, align: 'left', width: share - 6 })
   })
-  drawEdges(sheet, y, TRACK + LEGEND, { left: 1, right: 1 })
-  return y + TRACK + LEGEND
+  drawEdges(sheet, y, height, { left: 1, right: 1 })
+  return y + height
 }
