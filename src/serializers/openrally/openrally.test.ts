@@ -208,6 +208,11 @@ describe('reading a GPX file', () => {
     ],
     ['a standstill elsewhere', segment(trkpt(1, 1), trkpt(1, 2), trkpt(1, 2), trkpt(1, 3)), [1, 2, 3]],
     [
+      'a waypoint a few metres from the start',
+      '<wpt lat="1" lon="1.00005"/>' + segment(trkpt(1, 1), trkpt(1, 1.1)),
+      [1.00005, 1.1],
+    ],
+    [
       'longitudes beyond the date line',
       segment(trkpt(1, 179.5), trkpt(1, 180.5), trkpt(1, '-190')),
       [179.5, -179.5, 170],

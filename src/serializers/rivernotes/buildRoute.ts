@@ -1,6 +1,7 @@
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Route, Waypoint } from '@/model/types'
+import { withoutDuplicateEnds } from '@/serializers/trackImport/duplicateEnds'
 import { reasonOf } from '@/utils/data/reasonOf'
 import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM } from '@/utils/route/track/greatCircle'
 import { applyControls, controlMarksOf } from './controls'
@@ -10,8 +11,6 @@ import { applyFlowNotes } from './flowNotes'
 import { logImportWarnings, type RiverNotesImportSummary } from './importSummary'
 import type { RiverNotesSection, RiverNotesTrackPoint } from './section'
 import { matchVertexIndex } from './vertices'
-
-const ENDPOINT_DUPLICATE_KM = 0.01
 
 /** The waypoint furthest along the track whose official distance is known. */
 interface CalibrationAnchor {
@@ -83,17 +82,6 @@ class TrackWithWaypoints {
 
 const distanceKm = (a: Waypoint, b: Waypoint) =>
   greatCircleDistance(a.lat, a.lon, b.lat, b.lon, ROADBOOK_EARTH_RADIUS_KM)
-
-/** Tracks begin and end a few metres off their first and last waypoint: an entry there would be one too many. */
-function withoutDuplicateEnds(points: Waypoint[]): Waypoint[] {
-  const first = points.findIndex(({ show }) => show)
-  const last = points.findLastIndex(({ show }) => show)
-  if (first < 0) return points
-  const isBeside = (entry: Waypoint) => (point: Waypoint) => distanceKm(point, entry) <= ENDPOINT_DUPLICATE_KM
-  const start = points.slice(0, first).every(isBeside(points[first]!)) ? first : 0
-  const end = points.slice(last + 1).every(isBeside(points[last]!)) ? last + 1 : points.length
-  return points.slice(start, end)
-}
 
 /** Makes the roadbook print the official distances. */
 function calibrateDistances(

@@ -1,6 +1,7 @@
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Route } from '@/model/types'
+import { withoutDuplicateEnds } from './duplicateEnds'
 import type { ImportPoint } from './importPoint'
 
 /** What a track reader found in a file. */
@@ -17,8 +18,9 @@ export interface ImportedTrack {
 }
 
 /** A metric roadbook of the points; the first and the last are always entries. */
-export function buildRoute(points: readonly ImportPoint[]): Route {
+export function buildRoute(found: readonly ImportPoint[]): Route {
   const route = getEmptyRoute()
+  const points = withoutDuplicateEnds(found)
   route.waypoints = points.map(({ lat, lon, show = false }, index) => ({
     ...getEmptyWaypoint(),
     lat,

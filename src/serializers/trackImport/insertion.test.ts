@@ -86,6 +86,6 @@ it('leads the road straight on past a waypoint that lies a few metres beside it'
       .filter(({ show }) => !show)
       .map(({ lon }) => Math.round(lon / m(1)))
       .filter((east) => Math.abs(east) <= 40)
-  expect(kept(4)).toEqual([-40, -30, -20, 30, 40])
-  expect(kept(1)).toEqual([-40, -30, -20, -10, 10, 20, 30, 40])
+  expect(kept(4)).toEqual([-40, -30, 30, 40])
+  expect(kept(1)).toEqual([-40, -30, -20, -10, 20, 30, 40])
 })

@@ -77,7 +77,7 @@ export function mergeWaypoints(
     ordered.sort((a, b) => a.point.timestamp! - b.point.timestamp!)
 
   const timed = trackHasTimestamps(points)
-  const inserted = new Map<string, ImportPoint>()
+  const inserted = new Map<string, ImportPoint | undefined>()
   for (const { key, point } of ordered)
     if (!showTrackPoint(key) && !inserted.has(key)) inserted.set(key, insertWaypoint(points, point, timed))
   return clearRoad(points, new Set(inserted.values()))
