@@ -1,7 +1,12 @@
 import { FOLDERS_BESIDE_ROUTE } from '@/serializers/kmz/elements'
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
 import { type ImportPoint, parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
-import { type FilePoint, mergeWaypoints, withoutStandstill } from '@/serializers/trackImport/merge'
+import {
+  type FilePoint,
+  mergeWaypoints,
+  withoutHalts,
+  withoutStandstill,
+} from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
 import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
@@ -33,7 +38,7 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   const found = readKml(source)
   const waypoints = prefs?.removeWaypoints ? [] : found.waypoints
   let track = withoutStandstill(found.track, waypoints)
-  if (prefs?.simplifyTrack) track = simplified(track)
+  if (prefs?.simplifyTrack) track = simplified(withoutHalts(track, waypoints))
   const points = track.length
     ? placeOnTrack(track, waypoints)
     : waypoints.map(({ point }) => ({ ...point, show: true }))

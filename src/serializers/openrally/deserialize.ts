@@ -1,7 +1,12 @@
 import { LONGEST_WORDS } from '@/serializers/json/forms'
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
 import { parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
-import { type FilePoint, mergeWaypoints, withoutStandstill } from '@/serializers/trackImport/merge'
+import {
+  type FilePoint,
+  mergeWaypoints,
+  withoutHalts,
+  withoutStandstill,
+} from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
 import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
@@ -35,7 +40,8 @@ interface Found {
 export function deserialize(source: string, prefs?: Partial<ImportPrefs>): ImportedTrack {
   const found = readGpx(source, prefs)
   const { waypoints, shown } = found
-  const track = withoutStandstill(found.track, waypoints)
+  const recorded = withoutStandstill(found.track, waypoints)
+  const track = prefs?.simplifyTrack ? withoutHalts(recorded, waypoints) : recorded
   for (const { key } of waypoints) shown.add(key)
   for (const { point, key } of track) if (shown.has(key)) point.show = true
 
