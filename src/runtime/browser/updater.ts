@@ -16,10 +16,12 @@ interface Release extends UpdateInfo {
   signature?: string
 }
 
+function tellUnreachable(cause: unknown): never {
+  throw new Error(phrase('The update server cannot be reached'), { cause })
+}
+
 async function request(address: string | URL): Promise<Response> {
-  const response = await fetch(address).catch((error: Error) => {
-    throw new Error(phrase('The update server cannot be reached'), { cause: error })
-  })
+  const response = await fetch(address).catch(tellUnreachable)
   if (!response.ok) throw new Error(`The update server answers ${response.status} ${response.statusText}`)
   return response
 }
@@ -52,6 +54,15 @@ function openArchive(archive: Buffer, { version, signature }: Release): ProgramF
   return files
 }
 
+/** Before anything is downloaded: many programs are installed by somebody else than their user. */
+function assertReplaceable(folder: string): void {
+  try {
+    accessSync(folder, constants.W_OK)
+  } catch (cause) {
+    throw new Error(phrase('You may not change this program. Ask whoever has installed it.'), { cause })
+  }
+}
+
 /** Brings the program's folder up to date from the feed that the installation names. */
 export class FeedUpdater extends EventEmitter<AutoUpdaterEvents> implements AutoUpdater {
   private release: Release | undefined
@@ -76,10 +87,11 @@ export class FeedUpdater extends EventEmitter<AutoUpdaterEvents> implements Auto
     this.attempt(async () => {
       const { release } = this
       if (!release) throw new Error('No update is known')
-      accessSync(this.app.getAppPath(), constants.W_OK)
+      assertReplaceable(this.app.getAppPath())
       if (!this.files) {
         const response = await request(new URL(release.url, settings.VL_UPDATE_FEED))
-        const archive = await download(response, (percent) => this.emit('download-progress', { percent }))
+        const onProgress = (percent: number) => this.emit('download-progress', { percent })
+        const archive = await download(response, onProgress).catch(tellUnreachable)
         this.files = openArchive(archive, release)
       }
       this.emit('update-downloaded')
