@@ -19,7 +19,8 @@ export interface PageEvents {
   'reverse-track-warning-result': [confirmed: boolean]
   'show-remove-track-points-warning': [trackPoints?: { before: number; after: number }]
   'remove-track-points-warning-result': [confirmed: boolean]
-  'show-high-track-point-count': [trackPoints: { count: number; after: number }]
+  /** The count alone, or with what a thinning would leave. */
+  'show-high-track-point-count': [trackPoints: number | { count: number; after?: number }]
   'high-track-point-count-result': [{ confirmed: boolean; dontAskAgain: boolean }]
 
   'zoom-to-overlay-bounds': [

@@ -17,10 +17,11 @@ export function answerWarningRequests(): void {
   emitter.on('show-remove-track-points-warning', async (trackPoints) =>
     emitter.emit('remove-track-points-warning-result', await requestRemoveTrackPointsConfirm(trackPoints)),
   )
-  emitter.on('show-high-track-point-count', async ({ count, after }) =>
+  emitter.on('show-high-track-point-count', async (trackPoints) => {
+    const { count, after } = typeof trackPoints === 'number' ? { count: trackPoints } : trackPoints
     emitter.emit(
       'high-track-point-count-result',
       await requestTrackPointCleanupOnOpen({ before: count, after }),
-    ),
-  )
+    )
+  })
 }

@@ -79,12 +79,21 @@ export async function requestRemoveTrackPointsConfirm(trackPoints?: TrackPoints)
 }
 
 /** Offers to thin the track of a roadbook that was opened with very many points. */
-export function requestTrackPointCleanupOnOpen(trackPoints: TrackPoints): Promise<Answer> {
+export function requestTrackPointCleanupOnOpen({
+  before,
+  after,
+}: {
+  before: number
+  after?: number
+}): Promise<Answer> {
+  const isKnown = after !== undefined
   return ask({
     title: t('Remove extra track points to improve performance'),
-    trackPoints,
+    trackPoints: isKnown ? { before, after } : undefined,
     text: [
-      t('A track this dense slows down the map, editing and PDF export.'),
+      isKnown
+        ? t('A track this dense slows down the map, editing and PDF export.')
+        : `${t('This roadbook was recorded with')} **${before.toLocaleString()}** ${t('track points — enough to slow down the map, editing and PDF export.')}`,
       t(
         "Removing extra points keeps the same route, and keeps every waypoint, tulip and note. It can't be undone.",
       ),
