@@ -1,12 +1,8 @@
 import { LONGEST_WORDS } from '@/serializers/json/forms'
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
+import { withoutHalts, withoutStandstill } from '@/serializers/trackImport/halts'
 import { parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
-import {
-  type FilePoint,
-  mergeWaypoints,
-  withoutHalts,
-  withoutStandstill,
-} from '@/serializers/trackImport/merge'
+import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
 import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'

@@ -1,13 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { type ImportPoint, parseUtcTimestamp } from './importPoint'
 import { insertWaypoint, lonDelta, proximityPick } from './insertion'
-import {
-  mergeWaypoints,
-  trackHasTimestamps,
-  waypointTimestampsAreUnreliable,
-  withoutHalts,
-  type FilePoint,
-} from './merge'
+import { mergeWaypoints, trackHasTimestamps, waypointTimestampsAreUnreliable } from './merge'
 
 const at = (lat: number, lon: number, timestamp?: number): ImportPoint =>
   timestamp === undefined ? { lat, lon } : { lat, lon, timestamp }
@@ -94,17 +88,4 @@ it('leads the road straight on past a waypoint that lies a few metres beside it'
       .filter((east) => Math.abs(east) <= 40)
   expect(kept(4)).toEqual([-40, -30, 30, 40])
   expect(kept(1)).toEqual([-40, -30, -20, -10, 20, 30, 40])
-})
-
-it('takes a halt for the waypoint that was noted there, or for one point', () => {
-  const drive = (from: number) => Array.from({ length: 5 }, (_, index) => at(0, m(from + 8 * index)))
-  const drift = (east: number) =>
-    Array.from({ length: 30 }, (_, s) => at(m(3 * Math.sin(s)), m(east + (s % 3))))
-  const track = [...drive(0), ...drift(40), ...drive(48), ...drift(88), ...drive(96)].map(
-    (point, index): FilePoint => ({ point, key: String(index) }),
-  )
-  const noted = track[20]!
-  const kept = withoutHalts(track, [noted])
-  expect(kept).toHaveLength(17)
-  expect(kept[5]).toBe(noted)
 })
