@@ -3,6 +3,7 @@ import { emitter, type PageEvents } from '@/emitter'
 import { placeOf } from '@/utils/map/place'
 import { initialBearing } from '@/utils/route/track/greatCircle'
 import type { MapContext } from '../context'
+import { inView } from './inView'
 
 /** After a GPS mark the camera stays with the receiver for a moment. */
 const MARK_HOLDS_MS = 500
@@ -41,8 +42,7 @@ export function scrollRequests(context: MapContext): void {
 
   const showPlace = (...[place, gone = place]: PageEvents['show-place']) => {
     const center = placeOf(place)
-    const bounds = map.getBounds()
-    if (bounds.contains(center) || bounds.contains(placeOf(gone))) return
+    if ([center, placeOf(gone)].some(inView(map))) return
     if (view.mapAnimations) map.flyTo({ center, essential: false })
     else map.jumpTo({ center })
   }

@@ -1,5 +1,6 @@
 import { Marker, type MarkerOptions } from 'maplibre-gl'
 import { onScopeDispose, watch } from 'vue'
+import { inView } from '../camera/inView'
 import type { MapContext } from '../context'
 import './markers.css'
 
@@ -25,11 +26,10 @@ export function followMarkers({ map, store }: MapContext, wishes: () => MarkerWi
   let wanted: MarkerWish[] = []
 
   function update(): void {
-    const bounds = map.getBounds()
-    const isNear = map.getZoom() > MARKER_ZOOM
-    const inView = isNear ? wanted.filter(({ place }) => bounds.contains(place)) : []
+    const isSeen = inView(map)
+    const seen = map.getZoom() > MARKER_ZOOM ? wanted.filter(({ place }) => isSeen(place)) : []
     const gone = new Set(shown.keys())
-    for (const { key, place, options, element } of inView) {
+    for (const { key, place, options, element } of seen) {
       gone.delete(key)
       const marker = shown.get(key)
       if (!marker) shown.set(key, new Marker({ ...options, element: element() }).setLngLat(place).addTo(map))
