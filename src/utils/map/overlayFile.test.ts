@@ -37,6 +37,16 @@ it('gives all points of a track back', () => {
   expect(simplifyTracks([line], [], 0)).toEqual([line])
 })
 
+it('draws a track on beyond 180 degrees, not back around the earth', () => {
+  const across: OverlayPosition[] = [
+    [179.97, -17],
+    [179.99, -17],
+    [-179.99, -16.9],
+  ]
+  const drawn = [across[0], across[1], [expect.closeTo(180.01), -16.9]]
+  for (const tolerance of [0, 1e-5]) expect(simplifyTracks([across], [], tolerance)).toEqual([drawn])
+})
+
 it('draws bright colours', () => {
   const drawn = (...numbers: number[]) => generateRandomBrightColor(() => numbers.shift()!)
   expect(drawn(0, 0, 0)).toBe('#e61919')

@@ -1,6 +1,7 @@
 import type { OverlayContent, OverlayFile, OverlayMarker, OverlayPosition } from '@/types/map'
 import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM } from '@/utils/route/track/greatCircle'
 import { positionKey, ramerDouglasPeucker } from '@/utils/route/track/ramerDouglasPeucker'
+import { lineThrough } from './place'
 
 /** Degrees that a drawn line may lie beside the track that was read. */
 const TOLERANCE = 3e-5
@@ -16,11 +17,11 @@ export function simplifyTracks(
   tolerance: number,
 ): OverlayPosition[][] {
   const keys = new Set(markers.map(({ position }) => positionKey(asPoint(position))))
-  return tracks.map((track) =>
-    tolerance
-      ? ramerDouglasPeucker(track.map(asPoint), tolerance, keys).map(({ lon, lat }) => [lon, lat])
-      : track,
-  )
+  return tracks.map((track) => {
+    const line = lineThrough(track.map(asPoint))
+    if (!tolerance) return line
+    return ramerDouglasPeucker(line.map(asPoint), tolerance, keys).map(({ lon, lat }) => [lon, lat])
+  })
 }
 
 function lengthOf(tracks: readonly OverlayPosition[][]): number {
