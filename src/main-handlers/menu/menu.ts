@@ -84,9 +84,11 @@ export function registerMenu(core: Core): void {
     const menu = Menu.getApplicationMenu()
     if (menu) setApplicationMenuPreservingState(menu)
   })
-  onPageMessage(ipcMain, 'filename-changed', (page, name) =>
-    Windows.fromWebContents(page)?.setTitle(`${name || 'Untitled.vl2'} - Velmora 2`),
-  )
+  onPageMessage(ipcMain, 'filename-changed', (page, name) => {
+    // The review of drafted tulips has no roadbook of its own, and keeps its title.
+    if (!page.getURL().includes('#'))
+      Windows.fromWebContents(page)?.setTitle(`${name || 'Untitled.vl2'} - Velmora 2`)
+  })
   onPageMessage(ipcMain, 'rerender-menu', (_, paths) => {
     cachedRecentFiles = paths
     setMenu()
