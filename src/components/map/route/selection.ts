@@ -1,5 +1,5 @@
 import type { Feature } from 'geojson'
-import { Marker } from 'maplibre-gl'
+import { Marker, type ExpressionSpecification } from 'maplibre-gl'
 import { computed, onScopeDispose, watch } from 'vue'
 import type { Waypoint } from '@/model/types'
 import { etMarkersOnMap } from '@/utils/map/etMarkersOnMap'
@@ -9,12 +9,42 @@ import type { MapContext } from '../context'
 import { followSmallSource } from './smallSource'
 import { TRACK_POINT_FADE } from './trackPoints'
 
-const symbols = (icon: string, points: Waypoint[]): Feature[] =>
+/** A disc in an edge, in pixels. From afar, where the track's points lie on each other, it can look otherwise. */
+interface Disc {
+  colour: string
+  radius: number
+  edge: string
+  width: number
+  farWidth: number
+  farOpacity: number
+}
+
+const MEASURED: Disc = {
+  colour: '#3fcf72',
+  radius: 5,
+  edge: '#14532d',
+  width: 1.5,
+  farWidth: 0,
+  farOpacity: 0,
+}
+/** From afar they make one yellow band. */
+const SELECTED_POINT: Disc = {
+  colour: '#ffd400',
+  radius: 6.2,
+  edge: '#111',
+  width: 1.3,
+  farWidth: 0,
+  farOpacity: 1,
+}
+const SELECTED_ENTRY: Disc = { ...SELECTED_POINT, radius: 6.8, width: 1.2, farWidth: 1.2 }
+const ENTRY_DOT: Disc = { ...SELECTED_ENTRY, colour: '#111', radius: 3, width: 0, farWidth: 0 }
+
+const discs = (disc: Disc, points: Waypoint[]): Feature[] =>
   points.length
     ? [
         {
           type: 'Feature',
-          properties: { icon },
+          properties: disc,
           geometry: { type: 'MultiPoint', coordinates: points.map(placeOf) },
         },
       ]
@@ -62,37 +92,41 @@ export function selection(context: MapContext): void {
       index === selectedWptId ? [] : (route.waypoints[index] ?? []),
     )
   })
-  followSmallSource(context, 'routeSelectionSource', () => [
-    ...symbols('trackpoint_circle_ET', measured.value),
-    ...symbols(
-      'selected_trackpoint_circle',
-      others.value.filter(({ show }) => !show),
-    ),
-    ...symbols(
-      'selected_waypoint_circle',
-      others.value.filter(({ show }) => show),
-    ),
-  ])
+  followSmallSource(context, 'routeSelectionSource', () => {
+    const entries = others.value.filter(({ show }) => show)
+    return [
+      ...discs(MEASURED, measured.value),
+      ...discs(
+        SELECTED_POINT,
+        others.value.filter(({ show }) => !show),
+      ),
+      ...discs(SELECTED_ENTRY, entries),
+      ...discs(ENTRY_DOT, entries),
+    ]
+  })
+  const byZoom = (far: string, near: ExpressionSpecification | number): ExpressionSpecification => [
+    'interpolate',
+    ['linear'],
+    ['zoom'],
+    TRACK_POINT_FADE[0],
+    ['get', far],
+    TRACK_POINT_FADE[1],
+    near,
+  ]
   context.onStyle(() =>
+    // Not symbols, of which the map places some thousands at most: a whole route may be selected.
     context.addLayer({
       id: 'routeSelection',
-      type: 'symbol',
+      type: 'circle',
       source: 'routeSelectionSource',
-      layout: {
-        'icon-image': ['get', 'icon'],
-        'icon-allow-overlap': true,
-        'icon-ignore-placement': true,
-      },
       paint: {
-        'icon-opacity': [
-          'interpolate',
-          ['linear'],
-          ['zoom'],
-          TRACK_POINT_FADE[0],
-          ['case', ['==', ['get', 'icon'], 'trackpoint_circle_ET'], 0, 1],
-          TRACK_POINT_FADE[1],
-          1,
-        ],
+        'circle-color': ['get', 'colour'],
+        'circle-radius': ['get', 'radius'],
+        'circle-opacity': byZoom('farOpacity', 1),
+        'circle-stroke-color': ['get', 'edge'],
+        'circle-stroke-width': byZoom('farWidth', ['get', 'width']),
+        'circle-stroke-opacity': byZoom('farOpacity', 1),
+        'circle-pitch-scale': 'viewport',
       },
     }),
   )

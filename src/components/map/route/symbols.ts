@@ -35,14 +35,7 @@ const arrowLine = (colour: string): Draw =>
 
 const PICTURES: Record<string, { width: number; height: number; draw: Draw }> = {
   trackpoint_circle: { width: 16, height: 16, draw: discs([5.5, '#111'], [4.2, '#fff']) },
-  selected_trackpoint_circle: { width: 16, height: 16, draw: discs([7.5, '#111'], [6.2, '#ffd400']) },
-  trackpoint_circle_ET: { width: 16, height: 16, draw: discs([6.5, '#14532d'], [5, '#3fcf72']) },
   waypoint_circle: { width: 16, height: 16, draw: discs([8, '#111'], [6.8, '#fff'], [3, '#111']) },
-  selected_waypoint_circle: {
-    width: 16,
-    height: 16,
-    draw: discs([8, '#111'], [6.8, '#ffd400'], [3, '#111']),
-  },
   arrow_line_red: { width: 60, height: 15, draw: arrowLine('#d81e1e') },
   arrow_line_blue: { width: 60, height: 15, draw: arrowLine('#1457d9') },
 }
