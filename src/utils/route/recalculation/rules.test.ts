@@ -60,6 +60,22 @@ test('a road rally counts and measures anew from each stage start', () => {
   expect(headers.map(({ t_ss_ordinal }) => t_ss_ordinal)).toEqual([0, 4, 5])
 })
 
+test('a header without a sign opens a stage only where it names one', () => {
+  const { route } = run('road_rally', [
+    [0, tagged(['<service/>'], header())],
+    [5, header({ sSName: 'Forest' })],
+    [9, tagged(['<stop/>'], header())],
+    [20, tagged(['<dss/>'], header())],
+  ])
+  const headers = route.waypoints.map(({ sectionHeader }) => sectionHeader!)
+  expect(headers.map(({ transit, t_ss_ordinal }) => (transit ? 'road' : t_ss_ordinal))).toEqual([
+    'road',
+    1,
+    'road',
+    2,
+  ])
+})
+
 test('cross country counts through', () => {
   const { all } = run('cross_country', [[0], [1, tagged(['<dss/>'])], [2], [3, tagged(['<ass/>'])], [4]])
   expect(all('t_ordinal')).toEqual([1, 2, 3, 4, 5])

@@ -27,6 +27,14 @@ export function nextSectionNumber(section: string | undefined): string {
 const isBlank = (header: SectionHeader): boolean =>
   !header.section && !header.day && !header.time && !header.tcEnd && !header.tcEndNumber
 
+/**
+ * The route's first entry has a header whatever its signs say, and so have entries of older roadbooks: they
+ * open a stage where they name one.
+ */
+function opensStage({ tags }: EntryDraft, { sSName, sSOrdinal }: SectionHeader): boolean {
+  return tags.dss || (!tags.timecontrol && Boolean(sSName || sSOrdinal))
+}
+
 /** Hands on from header to header what an author leaves open, and counts the stages. */
 export class HeaderWalk {
   private previous: SectionHeader | undefined
@@ -52,19 +60,19 @@ export class HeaderWalk {
     )
   }
 
-  pass({ waypoint, tags }: EntryDraft): void {
+  pass(entry: EntryDraft): void {
+    const { waypoint } = entry
     const header = waypoint.sectionHeader
     if (!header) return
     const zone = zoneSectionKind(waypoint)
-    header.transit = tags.timecontrol && !tags.dss
+    header.transit = !opensStage(entry, header)
     header.t_kind = zone ?? (header.transit ? 'transit' : 'special')
     if (this.previous) this.chain(this.previous, header, zone !== null)
     else if (!headerIsZoneCreated(waypoint)) {
       header.tcStartNumber ||= '0'
       header.section ||= '1'
     }
-    // The route's first entry has a header too, whatever its signs say.
-    header.t_ss_ordinal = tags.dss ? this.nextStage(header) : 0
+    header.t_ss_ordinal = header.transit ? 0 : this.nextStage(header)
     this.previous = header
   }
 
