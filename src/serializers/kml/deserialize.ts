@@ -1,6 +1,6 @@
 import { FOLDERS_BESIDE_ROUTE } from '@/serializers/kmz/elements'
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
-import { withoutHalts, withoutStandstill } from '@/serializers/trackImport/halts'
+import { withoutDrift, withoutStandstill } from '@/serializers/trackImport/halts'
 import { type ImportPoint, parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
 import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
@@ -34,7 +34,7 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   const found = readKml(source)
   const waypoints = prefs?.removeWaypoints ? [] : found.waypoints
   let track = withoutStandstill(found.track, waypoints)
-  if (prefs?.simplifyTrack) track = simplified(withoutHalts(track, waypoints))
+  if (prefs?.simplifyTrack) track = simplified(withoutDrift(track, waypoints))
   const points = track.length
     ? placeOnTrack(track, waypoints)
     : waypoints.map(({ point }) => ({ ...point, show: true }))

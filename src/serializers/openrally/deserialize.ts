@@ -1,6 +1,6 @@
 import { LONGEST_WORDS } from '@/serializers/json/forms'
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
-import { withoutHalts, withoutStandstill } from '@/serializers/trackImport/halts'
+import { withoutDrift, withoutStandstill } from '@/serializers/trackImport/halts'
 import { parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
 import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
@@ -37,7 +37,7 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   const found = readGpx(source, prefs)
   const { waypoints, shown } = found
   const recorded = withoutStandstill(found.track, waypoints)
-  const track = prefs?.simplifyTrack ? withoutHalts(recorded, waypoints) : recorded
+  const track = prefs?.simplifyTrack ? withoutDrift(recorded, waypoints) : recorded
   for (const { key } of waypoints) shown.add(key)
   for (const { point, key } of track) if (shown.has(key)) point.show = true
 

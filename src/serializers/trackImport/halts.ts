@@ -1,4 +1,4 @@
-import { metersBetween } from './insertion'
+import { withoutHalts } from '@/utils/route/track/halts'
 import type { FilePoint } from './merge'
 
 /**
@@ -16,38 +16,9 @@ export function withoutStandstill(track: readonly FilePoint[], waypoints: readon
   })
 }
 
-/** So many points within so many metres are no drive. */
-const HALT_POINTS = 10
-const HALT_METERS = 5
-
-/**
- * Who halts to write a note records the drift of his receiver: a knot of points that leads everywhere and adds to
- * the distance. What is left of it are the waypoints on it, or one point.
- */
-export function withoutHalts(track: readonly FilePoint[], waypoints: readonly FilePoint[]): FilePoint[] {
+/** The track with one point for each halt, or with the waypoints that were noted there. */
+export function withoutDrift(track: readonly FilePoint[], waypoints: readonly FilePoint[]): FilePoint[] {
   const keys = new Set(waypoints.map(({ key }) => key))
-  const kept: FilePoint[] = []
-  for (let start = 0; start < track.length;) {
-    const end = endOfHalt(track, start)
-    const halt = track.slice(start, end)
-    const named = halt.filter(({ key }) => keys.has(key))
-    kept.push(...(named.length ? named : [halt[halt.length >> 1]!]))
-    start = end
-  }
-  return kept
-}
-
-/** The position behind the halt that begins here; that of the next point where none does. */
-function endOfHalt(track: readonly FilePoint[], start: number): number {
-  const sum = { lat: 0, lon: 0 }
-  let end = start
-  for (; end < track.length; end++) {
-    const { lat, lon } = track[end]!.point
-    const count = end - start
-    if (count && metersBetween({ lat: sum.lat / count, lon: sum.lon / count }, { lat, lon }) > HALT_METERS)
-      break
-    sum.lat += lat
-    sum.lon += lon
-  }
-  return end - start < HALT_POINTS ? start + 1 : end
+  const points = track.map((filePoint) => ({ ...filePoint.point, filePoint }))
+  return withoutHalts(points, ({ filePoint }) => keys.has(filePoint.key)).map(({ filePoint }) => filePoint)
 }

@@ -36,9 +36,6 @@ function perpendicularDistanceToSegment(point: Position, start: Position, end: P
   return projectToSegment(point, start, end).dist
 }
 
-export const metersBetween = (a: Position, b: Position): number =>
-  perpendicularDistanceToSegment(a, b, b) * DEG_TO_METERS
-
 /** Every so many stretches one is looked at first, to know how near the nearest lies at least. */
 const SAMPLE = 100
 

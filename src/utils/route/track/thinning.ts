@@ -1,5 +1,6 @@
 import type { Waypoint } from '@/model/types'
 import { collectProtectedTrackPointIds } from '@/utils/drawing/etMarkers/protectedTrackPoints'
+import { withoutHalts } from './halts'
 import { ramerDouglasPeuckerWaypoints } from './ramerDouglasPeucker'
 
 /** Degrees, about 2.8 m: what a thinned track may leave its recording by. */
@@ -25,7 +26,8 @@ function survivors(
     lon: waypoint.lon,
     show: waypoint.show || isPlanned(waypoint) || protectedIds.has(waypoint.t_uuid),
   }))
-  return ramerDouglasPeuckerWaypoints(points, tolerance).map(({ waypoint }) => waypoint)
+  const driven = withoutHalts(points, ({ show }) => show)
+  return ramerDouglasPeuckerWaypoints(driven, tolerance).map(({ waypoint }) => waypoint)
 }
 
 /** The waypoints that a thinned route keeps, renumbered. */

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { withoutHalts } from './halts'
-import type { FilePoint } from './merge'
 
 /** Metres on the equator. */
 const at = (east: number, north = 0) => ({ lat: north / 111_195, lon: east / 111_195 })
@@ -8,11 +7,9 @@ const at = (east: number, north = 0) => ({ lat: north / 111_195, lon: east / 111
 it('takes a halt for the waypoint that was noted there, or for one point', () => {
   const drive = (from: number) => Array.from({ length: 5 }, (_, index) => at(from + 8 * index))
   const drift = (east: number) => Array.from({ length: 30 }, (_, s) => at(east + (s % 3), 3 * Math.sin(s)))
-  const track = [...drive(0), ...drift(40), ...drive(48), ...drift(88), ...drive(96)].map(
-    (point, index): FilePoint => ({ point, key: String(index) }),
-  )
+  const track = [...drive(0), ...drift(40), ...drive(48), ...drift(88), ...drive(96)]
   const noted = track[20]!
-  const kept = withoutHalts(track, [noted])
-  expect(kept).toHaveLength(17)
-  expect(kept[5]).toBe(noted)
+  const left = withoutHalts(track, (point) => point === noted)
+  expect(left).toHaveLength(17)
+  expect(left[5]).toBe(noted)
 })
