@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Format } from '@/model/types'
 import { applicationMenu, type MenuInputs } from '.'
@@ -62,4 +63,11 @@ test('the waypoint menu follows the selection, and keeps the start of the roadbo
   expect(states(0)['waypoint-delete']).toEqual({ visible: true, enabled: false })
   expect(states(1)['waypoint-delete']).toEqual({ visible: true, enabled: true })
   expect(states(1)['trackpoint-delete']).toMatchObject({ visible: false })
+})
+
+test('decimals that another format has chosen read as two', () => {
+  const route = getEmptyRoute('metric', 1, 'road_rally', { hundredthsStyle: 'off' })
+  const states = statesOf('road_rally', { route })
+  expect(states['roadbook-decimal-on']).toMatchObject({ checked: true })
+  expect(states['roadbook-decimal-off']).toMatchObject({ checked: false })
 })

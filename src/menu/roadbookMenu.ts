@@ -6,7 +6,7 @@ import {
   type RouteFlag,
   type Units,
 } from '@/model/types'
-import { isRoadRally } from './editor'
+import { isRoadRally, type Editor } from './editor'
 import { commit, dispatch, routeToggle, separator, viewToggle, type MenuEntry, type Rule } from './entry'
 import { roadbookToggleApplies } from './roadbookToggleApplies'
 
@@ -20,12 +20,24 @@ const format = (id: string, label: string, value: Format): MenuEntry => ({
   click: commit('openChangeFormatModal', value),
 })
 
-const decimals = (id: string, label: string, style: HundredthsStyle, visible?: Rule): MenuEntry => ({
+/** Who offers a style that not all formats have. */
+const STYLE_RULES: Partial<Record<HundredthsStyle, Rule>> = {
+  off: isCrossCountry,
+  thousandths: isRoadRally,
+  outline: isCrossCountry,
+}
+
+/** The style may come from a roadbook of another format: where it is not offered, distances have two decimals. */
+function printedStyle(editor: Editor): HundredthsStyle {
+  const style = editor.route.settings.hundredthsStyle
+  return STYLE_RULES[style]?.(editor) ? style : 'on'
+}
+
+const decimals = (id: string, label: string, style: HundredthsStyle): MenuEntry => ({
   id,
   label,
-  visible,
-  checked: (editor) =>
-    (visible?.(editor) ?? true) && (editor.route.settings.hundredthsStyle ?? 'on') === style,
+  visible: STYLE_RULES[style],
+  checked: (editor) => printedStyle(editor) === style,
   click: commit('setHundredthsStyle', style),
 })
 
@@ -97,10 +109,10 @@ export const roadbookMenu: MenuEntry = {
       id: 'roadbook-decimal-format-submenu',
       label: 'Decimal Format',
       submenu: [
-        decimals('roadbook-decimal-off', '0,0', 'off', isCrossCountry),
+        decimals('roadbook-decimal-off', '0,0', 'off'),
         decimals('roadbook-decimal-on', '0,00', 'on'),
-        decimals('roadbook-thousandths-on', '0,000', 'thousandths', isRoadRally),
-        decimals('roadbook-decimal-outline', 'Fade Hundredth Digit', 'outline', isCrossCountry),
+        decimals('roadbook-thousandths-on', '0,000', 'thousandths'),
+        decimals('roadbook-decimal-outline', 'Fade Hundredth Digit', 'outline'),
       ],
     },
     { label: 'Distance Units', submenu: [units('Metric (km)', 'metric'), units('Statute (mi)', 'statute')] },
