@@ -2,7 +2,7 @@ import type { IconElement, LayeredElement } from './elements'
 import { NO_SMART_TAGS } from './emptyWaypoint'
 import type { IconLibrary } from './icons/iconLibrary'
 import type { IconRecord } from './icons/iconRecord'
-import type { Route, WaypointIcon } from './types'
+import { TrackColor, type Route, type WaypointIcon } from './types'
 
 /** Road type of plain tracks in roadbooks that do not name one; new roadbooks start with another. */
 const OLDER_DEFAULT_TRACK_TYPE = 4
@@ -40,7 +40,11 @@ function completeControl(element: LayeredElement): void {
 
 /** Brings a roadbook just read up to what the program relies on. */
 export function validateRoute(route: Route, icons: IconLibrary): void {
-  route.settings.defaultTrackType ||= OLDER_DEFAULT_TRACK_TYPE
+  const { settings } = route
+  settings.defaultTrackType ||= OLDER_DEFAULT_TRACK_TYPE
+  // A black track with its highlight was once a colour of its own, which no menu can change.
+  if (settings.trackColor === TrackColor.highlight)
+    Object.assign(settings, { trackColor: TrackColor.black, showHighlight: true })
   const isRoadRally = route.current_style === 'road_rally'
   for (const waypoint of route.waypoints) {
     waypoint.overridenSmartTags ??= NO_SMART_TAGS

@@ -14,10 +14,9 @@ function upconvertTulip({ track = {}, roads = [], texts, icons, lines }: Tulip2)
 
 /** Splits the track into a way in and a way out, and gives roads any number of handles. */
 export function toVersion3(route: Route2): Route3 {
-  const trackColor = route.settings.showHighlight ? TrackColor.highlight : TrackColor.black
   return Object.assign(route, {
     version: 3 as const,
-    settings: { ...route.settings, showControlPointOrdinals: false, trackColor },
+    settings: { ...route.settings, showControlPointOrdinals: false, trackColor: TrackColor.black },
     waypoints: route.waypoints.map(({ tulip, ...waypoint }) =>
       tulip ? { ...waypoint, tulip: upconvertTulip(tulip) } : waypoint,
     ),

@@ -64,7 +64,7 @@ describe('version 1', () => {
       description: 'Leg 2',
       startlocation: 'Erfoud, Morocco',
       endlocation: 'Bivouac 2',
-      settings: { units: 'statute', hundredthsStyle: 'outline', showDistanceTickMark: false, trackColor: 2 },
+      settings: { units: 'statute', hundredthsStyle: 'outline', showDistanceTickMark: false, trackColor: 1 },
     })
     const headers = route.waypoints.map(({ sectionHeader }) => sectionHeader)
     expect(headers.map((header) => header?.section)).toEqual(['A', undefined, 'B', undefined, undefined])
@@ -136,7 +136,12 @@ describe('version 1', () => {
 it('version 2 and 3 drawings become one list in drawing order', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { waypoints, settings } = openVersion(2).route
-  expect(settings).toMatchObject({ trackColor: 2, showControlPointOrdinals: false, defaultTrackType: 4 })
+  expect(settings).toMatchObject({
+    trackColor: 1,
+    showHighlight: true,
+    showControlPointOrdinals: false,
+    defaultTrackType: 4,
+  })
   expect(kinds(waypoints[0]!.tulip.elements)).toEqual(['Road', 'Track', 'Icon'])
   expect(kinds(waypoints[0]!.notes.elements)).toEqual(['Text', 'Icon', 'Line'])
   // Drawn after a waypoint that was never drawn on.
