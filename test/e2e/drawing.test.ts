@@ -503,3 +503,17 @@ test('a drag over letters takes none away, Escape takes every drag back, and fie
   await page.keyboard.press('Control+V')
   await expect(name).toHaveValue('Keep far left')
 })
+
+test('a road sign dropped where it stands already opens at once, and never later', async ({ page }) => {
+  const { notes } = await emptyNotes(page)
+  const name = page.getByPlaceholder('Type Roadbook Name Here')
+  await page.getByPlaceholder('Search', { exact: true }).fill('Written Town Sign')
+  const sign = page.getByTitle('Written Town Sign', { exact: true })
+  for (const _ of [1, 2]) {
+    await sign.dragTo(notes.container, { targetPosition: { x: 90, y: 60 }, steps: 9 })
+    await expect(page.locator('textarea:focus')).toHaveValue('Text')
+    await page.keyboard.press('Escape')
+  }
+  await name.pressSequentially('Stage 4')
+  await expect(name).toHaveValue('Stage 4')
+})

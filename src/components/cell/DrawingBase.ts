@@ -235,6 +235,9 @@ export class DrawingBase implements Cell {
       this.canvas.renderAll()
       return
     }
+    // A picture selects nothing, and nor should the canvas that takes its place much later.
+    this.textToOpen = null
+    this.toSelect = []
     // As many pixels as the canvas will have, so that nothing stirs when it takes over.
     const scale = CANVAS_SCALE * devicePixelRatio
     const isSharp = this.still?.width === Math.floor(size.width * scale)

@@ -120,7 +120,7 @@ async function handleDropIcon(
   // The program's own are square.
   if (!record.system) record.h = (record.w || DEFAULT_ICON_WIDTH) * (await tallnessOf(record.src))
   let eId: string | undefined
-  cell.edit((waypoint) => {
+  const isChanged = cell.edit((waypoint) => {
     const { scene } = cell
     if (!scene) return waypoint
     const dropped = dropIcon(
@@ -130,9 +130,11 @@ async function handleDropIcon(
     )
     eId = dropped.eId
     cell.toSelect = eId ? [eId] : []
-    if (record.canvasHints?.type === 'SignIcon') cell.textToOpen = SIGN
+    if (cell.kind === 'notes' && record.canvasHints?.type === 'SignIcon') cell.textToOpen = SIGN
     return dropped.arranges === false ? dropped.waypoint : rearrange(cell, dropped.waypoint, eId)
   })
+  // A sign that stood there already opens at once too, and not while something else is being typed.
+  if (!isChanged) void cell.renderAll()
   if (record.name === 'Elevation') void fetchElevation(cell)
   askForProperties(cell, record, eId, event)
 }

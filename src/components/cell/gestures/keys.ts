@@ -73,8 +73,9 @@ function handleKey(cell: DrawingBase, canvas: Canvas, event: KeyboardEvent): boo
     nudgeObject(cell, canvas, event)
     return true
   }
-  // Whoever types has the text in mind that is selected.
-  if (canvas.getActiveObjects().some(({ kind }) => kind === 'Text' || kind === 'Sign')) return false
+  // Whoever types has the text in mind that is selected, or about to open.
+  const hasText = canvas.getActiveObjects().some(({ kind }) => kind === 'Text' || kind === 'Sign')
+  if (hasText || cell.textToOpen) return false
   return addRoadsWithHotKeys(cell, event)
 }
 
