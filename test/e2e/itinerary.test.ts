@@ -83,7 +83,7 @@ test('what a road rally lacks is found and set where it belongs', async ({ page 
   await expect(pane.getByText('Maximum Lateness Not Set')).toBeHidden()
   await pane.getByText('Special Stage Name Not Set').click()
   // Whoever clicks there meets the field, not the pane.
-  await page.getByLabel('Special Stage Name').last().click({ timeout: 2000 })
+  await page.getByLabel('Special Stage Name').click({ timeout: 2000 })
   await pane.getByText('Day Not Set').first().click()
   await page.keyboard.type('3')
   await expect(page.getByLabel('Day', { exact: true }).first()).toHaveValue('3')
