@@ -11,6 +11,8 @@ const CODE_SIZE = 78
 /** A crew can read texts and markers whose lines are as high as this. */
 const TEXT_LINE = 10
 const MARKER_LINE = 14
+/** One or two markers stay larger than that beside notes of any length. */
+const LARGE_MARKER_LINE = 24
 
 interface Need {
   /** How many markers there are. */
@@ -36,7 +38,9 @@ export function markersRoom(
     one.type === 'Text' ? (one.text ?? '').split('\n').length * TEXT_LINE : 0,
   )
   const hasPicture = notes.sign || others.some(({ type }) => type === 'Icon')
-  const most = Math.min(code ? Infinity : MOST_HEIGHT, area.bottom - area.top - count * MARKER_LINE)
+  const besideMarkers = (line: number) => area.bottom - area.top - count * line
+  const usual = Math.max(MOST_HEIGHT, besideMarkers(LARGE_MARKER_LINE))
+  const most = Math.min(code ? Infinity : usual, besideMarkers(MARKER_LINE))
   let height = Math.min(MOST_HEIGHT, Math.max(hasPicture ? ICON_HEIGHT : TEXT_HEIGHT, ...texts))
   while (height < most && freeArea({ ...area, top: area.bottom - height }, over) < othersArea) height += 2
   return { area: { ...area, bottom: area.bottom - height }, code }

@@ -31,7 +31,7 @@ const GAP = 4
 /** Height of a marker's line, in which its yellow ground touches no other. */
 const LINE_HEIGHT = 33
 /** The smallest that a crowd of markers gets, as a share of the usual size. */
-const SMALLEST = 0.32
+const SMALLEST = 0.28
 
 /** A part of a marker with its centre and the size of its letters, on which its width depends. */
 interface Part {
