@@ -75,8 +75,11 @@ test('an own icon that was stored without its height gets that of its picture', 
   const icon = { type: 'Icon' as const, eId: 'tall', src: dataUrl(png(10, 20)), x: 50, y: 50, w: 40 }
   route.waypoints[0]!.notes.elements.push(icon)
   writeFileSync(path, serialize(route))
-  await program.dispatch('openFile', path)
-  expect(await drawn(page)).toMatchObject([{ w: 40, h: 80 }])
+  for (const action of ['openFile', 'prependTrack'] as const) {
+    await program.dispatch(action, path)
+    expect(await drawn(page)).toMatchObject([{ w: 40, h: 80 }])
+  }
+  expect(await read(page, ({ roadbook }) => roadbook.roadbook.waypoints.length)).toBe(4)
 })
 
 test.describe('with icons of the user’s own', () => {

@@ -2,6 +2,7 @@ import type { Format, Route, Waypoint } from '@/model/types'
 import { applyFormatChange, formatOf } from '@/utils/route/formatChange/formatChange'
 import { untangleNotes } from '@/utils/route/formatChange/untangleNotes'
 import type { ProgramStore } from '..'
+import { addOwnIconHeights } from './files/ownIconHeights'
 
 /** Waypoints with what they need of the roadbook that they come from. */
 export interface ForeignWaypoints extends Pick<Route, 'waypoints' | 'iconAssets'> {
@@ -9,7 +10,8 @@ export interface ForeignWaypoints extends Pick<Route, 'waypoints' | 'iconAssets'
 }
 
 /** Waypoints of another roadbook for the open one: their drawings fit its cells, and their pictures come along. */
-export function takeIn(store: ProgramStore, from: ForeignWaypoints): Waypoint[] {
+export async function takeIn(store: ProgramStore, from: ForeignWaypoints): Promise<Waypoint[]> {
+  await addOwnIconHeights(from)
   const { roadbook } = store.state.roadbook
   const format = formatOf(roadbook)
   const { current_style = format, waypoints, iconAssets = {} } = from

@@ -40,7 +40,7 @@ export async function cutWaypoints(store: ProgramStore): Promise<void> {
 export async function pasteWaypoints(store: ProgramStore, at?: number): Promise<boolean> {
   const copied = readCopied(await platform.clipboard.readRTF())
   if (!copied.waypoints.length) return false
-  const waypoints = takeIn(store, copied)
+  const waypoints = await takeIn(store, copied)
   const { selectedWptId, roadbook } = store.state.roadbook
   const last = roadbook.waypoints.length
   const behindSelected = selectedWptId < 0 ? last : Math.min(selectedWptId + 1, last)

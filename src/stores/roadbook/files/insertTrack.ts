@@ -20,9 +20,10 @@ async function insert(
   await whileReading(store, path, async () => {
     const read = await readRoadbook(path, store.state.roadbook.importPrefs)
     const { route, source } = read
+    const waypoints = await takeIn(store, route)
     const { roadbook } = store.state.roadbook
     const before = roadbook.waypoints.length
-    store.commit(mutation, takeIn(store, route))
+    store.commit(mutation, waypoints)
     const inserted = roadbook.waypoints.length - before
     const start = mutation === 'appendWaypoints' ? before : 0
     if (isTrack(path)) elevateImport(store, roadbook.waypoints.slice(start, start + inserted))

@@ -7,7 +7,10 @@ import { isCode } from '@/utils/drawing/notesLayout/iconBox'
  * Earlier versions stored no height with the author's own icons, whose pictures alone tell it. The notes need it
  * to give each its room.
  */
-export async function addOwnIconHeights({ waypoints, iconAssets = {} }: Route): Promise<void> {
+export async function addOwnIconHeights({
+  waypoints,
+  iconAssets = {},
+}: Pick<Route, 'waypoints' | 'iconAssets'>): Promise<void> {
   const known = new Map<string, Promise<number>>()
   for (const { notes } of waypoints)
     for (const icon of notes.elements) {
