@@ -220,8 +220,9 @@ it('leaves the lines of distance markers free, also of one that comes later', ()
   const arranged = arrangeNotes({ ...getEmptyWaypoint(), notes }, context)
   const marked = { ...arranged, notes: { elements: [...arranged.notes.elements, marker] } }
   const signed = { ...marked, notes: { ...marked.notes, sign: { text: 'D 940' } } }
-  const { sign } = notesPlaces({ ...context, kind: 'notes', waypoint: signed, elements: [marker] })
-  expect(sign!.y - 28 * sign!.scale).toBeGreaterThan(34)
+  const { sign, icons } = notesPlaces({ ...context, kind: 'notes', waypoint: signed, elements: [marker] })
+  const { y = 0, scaleX = 1 } = icons.get('marker') ?? marker
+  expect(sign!.y - 28 * sign!.scale).toBeGreaterThan(y + 17 * scaleX)
   for (const waypoint of [marked, arrangeNotes(marked, context)]) {
     const { elements } = waypoint.notes
     const { texts, icons: moved } = notesPlaces({ ...context, kind: 'notes', waypoint, elements })

@@ -1,6 +1,8 @@
 import type { Waypoint } from '@/model/types'
 import { boxAround, freeBoxes, nearestPlace, type Box } from '../notesLayout/boxes'
 import { isCode } from '../notesLayout/iconBox'
+import { CLOSE_LINES } from '../notesLayout/fitText'
+import { heightOf, leastLineHeight, measure, wrap } from '../notesLayout/textMeasure'
 import { drawsMarker } from './etMarkers'
 
 /** What other notes get at the foot of the cell, and a code in its corner. */
@@ -8,11 +10,13 @@ const TEXT_HEIGHT = 30
 const ICON_HEIGHT = 40
 const MOST_HEIGHT = 60
 const CODE_SIZE = 78
-/** A crew can read texts and markers whose lines are as high as this. */
-const TEXT_LINE = 10
+/** A crew can read letters of this size, and markers whose lines are as high as this. */
+const LEGIBLE = 10
 const MARKER_LINE = 14
 /** One or two markers stay larger than that beside notes of any length. */
 const LARGE_MARKER_LINE = 24
+/** With less than this share of the room that they need, other notes lie over each other. */
+const FULL = 0.6
 
 interface Need {
   /** How many markers there are. */
@@ -34,16 +38,28 @@ export function markersRoom(
   if (!others.length && !notes.sign) return { area, code }
 
   const over = code ? [...taken, code] : taken
-  const texts = others.map((one) =>
-    one.type === 'Text' ? (one.text ?? '').split('\n').length * TEXT_LINE : 0,
+  const texts = others.reduce(
+    (sum, one) => sum + (one.type === 'Text' ? heightAt(LEGIBLE, one.text, area) : 0),
+    0,
   )
   const hasPicture = notes.sign || others.some(({ type }) => type === 'Icon')
   const besideMarkers = (line: number) => area.bottom - area.top - count * line
   const usual = Math.max(MOST_HEIGHT, besideMarkers(LARGE_MARKER_LINE))
-  const most = Math.min(code ? Infinity : usual, besideMarkers(MARKER_LINE))
-  let height = Math.min(MOST_HEIGHT, Math.max(hasPicture ? ICON_HEIGHT : TEXT_HEIGHT, ...texts))
-  while (height < most && freeArea({ ...area, top: area.bottom - height }, over) < othersArea) height += 2
+  const least = hasPicture ? ICON_HEIGHT : TEXT_HEIGHT
+  let height = Math.max(least, Math.min(MOST_HEIGHT, besideMarkers(MARKER_LINE), texts))
+  const isEnough = () => {
+    const share = freeArea({ ...area, top: area.bottom - height }, over) / othersArea
+    return share >= (code || height < usual ? 1 : FULL)
+  }
+  while (height < besideMarkers(MARKER_LINE) && !isEnough()) height += 2
   return { area: { ...area, bottom: area.bottom - height }, code }
+}
+
+/** The height of a text's lines that are as long as the cell is wide. */
+function heightAt(fontSize: number, text = '', { left, right }: Box): number {
+  const measured = measure(text)
+  const { lines } = wrap(measured, (right - left) / fontSize)
+  return heightOf(measured, lines, Math.max(CLOSE_LINES, leastLineHeight(text))) * fontSize
 }
 
 /** A code stands in the corner, or as near to it as the row leaves it room. */

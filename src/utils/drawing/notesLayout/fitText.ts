@@ -6,7 +6,8 @@ import { heightOf, leastLineHeight, measure, wrap } from './textMeasure'
 /** From a short warning that is read at once to the smallest print that holds every note. */
 const SIZES = [34, 24, 18, 16, 15, 14, 13, 12, 11, 10.5, 10, 9.5, 9, 8.5, 8, 7.5, 7, 6.5, 6, 5.5, 5, 4.5, 4]
 
-const CLOSE_LINES = 0.8
+/** The least distance of a text's lines, in font sizes. */
+export const CLOSE_LINES = 0.8
 
 /** Where a text stands when nothing is in its way. */
 export interface TextHome {
@@ -133,13 +134,15 @@ export function fitNotes(notes: readonly NoteToFit[], room: NotesRoom, least = 0
 
 function fitInto({ area, taken: over }: NotesRoom, notes: readonly NoteToFit[], least: number): FittedNotes {
   const inOrder = [...notes.keys()]
-  const fit = (limit: number, order = inOrder) => {
+  const atTop = (home: TextHome): TextHome => ({ ...home, y: (height) => area.top + height / 2 })
+  const fit = (limit: number, order = inOrder, isPacked = false) => {
     const placed: Box[] = []
     const places: (TextPlace | undefined)[] = notes.map(() => undefined)
     for (const index of order) {
       const { content, largest, home, taken } = notes[index]!
       const others = [...over, ...taken, ...placed]
-      const place = fitText(content, Math.min(largest, limit), home, area, others, least)
+      const at = isPacked ? atTop(home) : home
+      const place = fitText(content, Math.min(largest, limit), at, area, others, least)
       if (place) placed.push(widen(boxOfText(place, content), GAP))
       places[index] = place
     }
@@ -154,6 +157,13 @@ function fitInto({ area, taken: over }: NotesRoom, notes: readonly NoteToFit[], 
       const fitted = fit(limit, order)
       if (fitted.smallest > best.smallest) best = fitted
     }
+  }
+  // Where each stays near its own place, too little is left between them.
+  const fromTop = inOrder.toSorted((a, b) => notes[a]!.home.y(0) - notes[b]!.home.y(0))
+  for (const limit of LIMITS.filter((limit) => limit <= SMALL)) {
+    if (best.smallest >= limit || limit <= least) break
+    const packed = fit(limit, fromTop, true)
+    if (packed.smallest > best.smallest) best = packed
   }
   return best
 }
