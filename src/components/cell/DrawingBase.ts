@@ -228,16 +228,17 @@ export class DrawingBase implements Cell {
   }
 
   private show({ size, background }: Scene): void {
+    const { toSelect, textToOpen } = this
+    // What is not there by now will not come, or only much later, when its author is busy elsewhere.
+    this.toSelect = []
+    this.textToOpen = null
     if (this.canvas) {
       this.canvas.fit(size)
       this.canvas.backgroundColor = background
-      this.selectNew(this.canvas)
+      this.selectNew(this.canvas, toSelect, textToOpen)
       this.canvas.renderAll()
       return
     }
-    // A picture selects nothing, and nor should the canvas that takes its place much later.
-    this.textToOpen = null
-    this.toSelect = []
     // As many pixels as the canvas will have, so that nothing stirs when it takes over.
     const scale = CANVAS_SCALE * devicePixelRatio
     const isSharp = this.still?.width === Math.floor(size.width * scale)
@@ -251,18 +252,13 @@ export class DrawingBase implements Cell {
     hangStill(this.still, painting, scale)
   }
 
-  private selectNew(canvas: Canvas): void {
-    const added = this.toSelect.flatMap(
-      (eId) => this.objects.objectsOf(eId).find((one) => one.selectable) ?? [],
-    )
+  private selectNew(canvas: Canvas, toSelect: readonly string[], textToOpen: string | null): void {
+    const added = toSelect.flatMap((eId) => this.objects.objectsOf(eId).find((one) => one.selectable) ?? [])
     if (added.length) {
       canvas.discardActiveObject()
       this.objects.select(canvas, added)
-      this.toSelect = []
     }
-    const text = this.textToOpen && this.objects.objectsOf(this.textToOpen)[0]
-    if (!text) return
-    this.textToOpen = null
+    const text = textToOpen && this.objects.objectsOf(textToOpen)[0]
     if (!this.visible.value || !(text instanceof IText)) return
     canvas.setActiveObject(text)
     text.enterEditing()
