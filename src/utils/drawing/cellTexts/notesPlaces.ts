@@ -70,8 +70,8 @@ function layOut(given: NotesContext): NotesPlaces {
   if (kind !== 'notes' || (!elements.length && !waypoint.notes.sign))
     return { texts: new Map(), icons: new Map() }
   const row = notesRoom(waypoint, settings, format)
-  if (!row.markers) return besideMarkers(context, row)
-  const places = underMarkers(context, row)
+  const places = withRoomForAll(context, row)
+  if (!row.markers) return places
   return {
     ...places,
     texts: new Map([...places.texts, ...row.markers.texts]),
@@ -79,10 +79,11 @@ function layOut(given: NotesContext): NotesPlaces {
   }
 }
 
-/** What stood there before the markers came is laid out anew where it has no room left. */
-function underMarkers(context: NotesContext, row: NotesRoom): NotesPlaces {
+/** What stood there before markers came, or before a control's text grew, is laid out anew where it has no room left. */
+function withRoomForAll(context: NotesContext, row: NotesRoom): NotesPlaces {
   const places = besideMarkers(context, row)
-  if (context.assisted || places.smallest >= LEGIBLE || keepPlaces(context.elements)) return places
+  const isEnough = places.smallest >= (row.markers ? LEGIBLE : SMALLEST)
+  if (context.assisted || isEnough || keepPlaces(context.elements)) return places
   const elements = arrangedElements(context, row)
   const arranged = { ...context, elements, assisted: true, arranged: true }
   const anew = besideMarkers(arranged, row)
@@ -155,5 +156,7 @@ function waysOf({ assisted, typed, elements }: NotesContext): Way[] {
   return [{}, ...(typed ? [0.85, 0.7, 0.55] : []).map((shrink) => ({ shrink }))]
 }
 
+/** Without markers its author's layout holds as long as there is room for any letters at all. */
+const SMALLEST = 1
 /** A crew can read notes of this size in a moving car. */
 const LEGIBLE = 10

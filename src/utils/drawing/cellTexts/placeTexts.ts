@@ -39,7 +39,7 @@ export function placeTexts(
   room: NotesRoom,
   controlSize?: number,
 ): PlacedTexts {
-  const { assisted, typed, added } = context
+  const { assisted, arranged, typed, added } = context
   const places = new Map<string, TextPlace>()
   const texts = textsOf(context)
   if (!texts.length) return { texts: places, smallest: Infinity }
@@ -49,9 +49,11 @@ export function placeTexts(
     if (place) places.set(text.text.eId, inOwnScale(text, place))
     taken.push(widen(place ? boxAt(text, place) : text.box, GAP))
   }
-  // Just put there, or moved for what the row prints: a text under one of them is there by chance.
+  // Just put there, or moved for what the row prints: a text under one of them, or on a code, is there by chance.
   const stored = new Set<LayeredElement>(context.elements)
-  const newIcons = icons.filter(({ item }) => item.eId === added || !stored.has(item))
+  const newIcons = icons.filter(
+    ({ item }) => arranged || isCode(item) || item.eId === added || !stored.has(item),
+  )
   const codes = icons.filter(({ item }) => isCode(item)).map(boxOf)
   const controls = texts.filter(({ text }) => isControlTag(text.smartTag))
   const notes = texts.filter(({ text }) => sizesItself(text) && !keepsShape(text))
