@@ -147,6 +147,14 @@ test('the toolbar changes and deletes what is selected in a drawing', async ({ p
   await expect.poll(roads).toBe(before)
 })
 
+test('the keys go along to the row that the toolbar leads to', async ({ page }) => {
+  await showRoute(page, routeNorth('cross_country', [[0], [1], [2]]))
+  await row(page, 1).locator('.tulipcanvas').click()
+  const toolbar = page.locator('#roadbookpane').getByRole('toolbar').first()
+  await toolbar.getByRole('button', { name: 'Next Waypoint' }).click()
+  await expect(row(page, 2).locator('.tulipcanvas')).toBeFocused()
+})
+
 test('the menu of a drawing acts on what is selected in it', async ({ page }) => {
   await showRoute(page, makeRoute({ points: 400, waypoints: 4 }))
   const notes = row(page, 2).locator('.notescanvas')

@@ -138,10 +138,13 @@ export function useRow(
   )
   watch(
     () => props.selected,
-    (selected) => {
-      if (!selected) tellWaypoint('deselect-all-', props.uuid)
-      else if (element.value) takeFocus(element.value)
-    },
+    (selected) => selected || tellWaypoint('deselect-all-', props.uuid),
+  )
+  // Once the row before has let go of its text, whose drawing then has the focus.
+  watch(
+    () => props.selected,
+    (selected) => selected && element.value && takeFocus(element.value),
+    { flush: 'post' },
   )
   return { click, dblclick, mousedown, keydownCapture, drawingSelect }
 }

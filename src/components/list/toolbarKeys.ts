@@ -30,7 +30,9 @@ export function useToolbarKeys(toolbar: Ref<HTMLElement | null>) {
     },
     click({ detail }: MouseEvent): void {
       const byPointer = detail > 0
-      if (byPointer && focusedBefore instanceof HTMLElement)
+      // A tool that leads to another row has handed the keys on to it already.
+      const hasKeys = toolbar.value?.contains(document.activeElement)
+      if (byPointer && hasKeys && focusedBefore instanceof HTMLElement)
         focusedBefore.focus({ preventScroll: true, focusVisible: false })
     },
   }

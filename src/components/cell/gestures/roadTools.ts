@@ -21,7 +21,11 @@ export function bindRoadTools(cell: DrawingBase): () => void {
       const [shape, ...others] = selection()
       if (shape && !others.length) addHandles(cell, shape, by)
     }),
-    onWaypointNotice('reset-selected-tulip-', cell.uuid, () => cell.store.commit('resetTulip')),
+    onWaypointNotice('reset-selected-tulip-', cell.uuid, () => {
+      // A text that is being typed is stored first: undo brings it back as it was.
+      cell.onDeselectAll()
+      cell.store.commit('resetTulip')
+    }),
   ]
   return () => releases.forEach((release) => release())
 }
