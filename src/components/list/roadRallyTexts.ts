@@ -14,25 +14,31 @@ export interface DistanceColumn {
   left: number
 }
 
+const PLACES = [
+  { x: 22, left: 5 },
+  { x: 63, left: 45 },
+  { x: 513, left: 495 },
+]
+
 export function distanceColumns(waypoint: Waypoint, settings: RouteSettings): DistanceColumn[] {
-  const { t_distance: total, t_partialDistance: partial, t_ssDistanceToNextSSCountdown: left = 0 } = waypoint
   const decimals = roadRallyDecimals(settings.hundredthsStyle)
-  const column = (
-    x: number,
-    left: number,
-    distance: number | undefined,
-    exact = distance,
-  ): DistanceColumn => ({
+  const { t_reset, t_distance, t_partialDistance, t_ssDistanceToNextSSCountdown: left = 0 } = waypoint
+  /** The figures add up in each unit by itself. */
+  const inUnit = (convert: (distance: number) => number) => {
+    const total = t_distance === undefined ? undefined : convert(t_distance)
+    const partial = t_partialDistance === undefined ? undefined : convert(t_partialDistance)
+    return [
+      total,
+      printedPartial(total, partial, decimals),
+      printedAhead({ t_distance: total, t_reset }, convert(left), decimals),
+    ]
+  }
+  const alternates = inUnit((distance) => inOtherUnit(distance, settings))
+  return inUnit((distance) => distance).map((distance, index) => ({
     text: distance === undefined ? '---' : boxDistance(distance, decimals),
-    alternate: boxDistance(inOtherUnit(exact ?? 0, settings), decimals),
-    x,
-    left,
-  })
-  return [
-    column(22, 5, total),
-    column(63, 45, printedPartial(total, partial, decimals), partial),
-    column(513, 495, printedAhead(waypoint, left, decimals), left),
-  ]
+    alternate: boxDistance(alternates[index] ?? 0, decimals),
+    ...PLACES[index]!,
+  }))
 }
 
 /** What is left of the special stage; empty outside of one. */

@@ -108,17 +108,22 @@ test('in every row of a stage, what is left makes up its length with the total, 
   const stage = route.waypoints.slice(1, -1)
   const cents = (text: string) => Math.round(100 * parseFloat(text.replace(',', '.')))
   const rows = stage.map((waypoint) => {
-    const [total, partial, left] = distanceColumns(waypoint, route.settings).map(({ text }) => cents(text))
+    const columns = distanceColumns(waypoint, route.settings)
+    const [total, partial, left] = columns.map(({ text }) => cents(text))
+    const [miles, partialMiles] = columns.map(({ alternate }) => cents(alternate))
     return {
       total: total!,
       partial: partial!,
+      miles: miles!,
+      partialMiles: partialMiles!,
       left: left!,
       countdown: cents(stageCountdown(waypoint, route.settings)),
     }
   })
   const length = cents(sectionLengthText(stage[0]!.t_ssDistanceCountdown, route.settings, stage[0]))
-  rows.forEach(({ total, partial, left, countdown }, index) => {
+  rows.forEach(({ total, partial, left, countdown, miles, partialMiles }, index) => {
     expect(total + countdown).toBe(length)
-    if (index) expect(rows[index - 1]!.left - left).toBe(partial)
+    const before = rows[index - 1]
+    if (before) expect([before.left - left, miles - before.miles]).toEqual([partial, partialMiles])
   })
 })
