@@ -4,7 +4,7 @@ import type { PageMessages } from '@/api/channels'
 import type { FileFilter } from '@/api/platformAPI'
 import { FILE_KINDS, isNative } from '@/model/fileKinds'
 import type { WebContents } from '@/runtime/runtime'
-import { reasonOf } from '@/utils/data/reasonOf'
+import { writeFailureText } from '@/utils/files/openFailure'
 import { chooseTarget } from '../bridge/fileDialogs'
 import type { Core } from '../core'
 import { replaceFile } from '../files/replaceFile'
@@ -103,8 +103,8 @@ export function registerItineraryDocuments({ runtime, translator: { t }, confine
       page.send('show-toast', { type: 'success', message: `${t(document.success)}: ${basename(path)}` })
     } catch (error) {
       console.error('[itinerary] export failed:', error)
-      const reason = reasonOf(error)
-      await dialog.showErrorBox(BrowserWindow.fromWebContents(page), t(document.failure), reason)
+      const window = BrowserWindow.fromWebContents(page)
+      await dialog.showErrorBox(window, t(document.failure), writeFailureText(error, t))
     }
   }
 

@@ -99,6 +99,17 @@ const columnsOf = (columns: readonly Column[], { rowType }: ItineraryRow): reado
     ? columns.filter(({ name }) => name === 'control' || name === 'location' || name === 'totalDistance')
     : columns
 
+/** In small type a row has room for two lines. */
+const TWO_LINES = 5.8
+
+/** A place is described whole: one that would be cut off takes a second line. */
+function drawLocation(sheet: Sheet, text: string, { x, width }: Column, y: number, bold: boolean): void {
+  const room = { width: width - 4, bold }
+  if (sheet.pdf.textWidth(text, { size: 6, bold }) <= room.width)
+    drawText(sheet, text, x + 2, y + 2.5, { ...room, size: 8, align: 'left' })
+  else sheet.pdf.text(text, x + 2, y + 0.4, { ...room, size: TWO_LINES, height: ROW })
+}
+
 function drawCells(sheet: Sheet, columns: readonly Column[], row: ItineraryRow, y: number): void {
   const isStageEnd = row.rowType === 'dss' || row.rowType === 'ass'
   const top = y + 2.5
@@ -112,8 +123,7 @@ function drawCells(sheet: Sheet, columns: readonly Column[], row: ItineraryRow, 
       const color = badge ? COLORS.paper : COLORS.ink
       const id = text || (isRemoteService(row) ? 'RS' : '')
       drawText(sheet, id, x + 1, top, { ...cell, color, bold: badge || isStageEnd })
-    } else if (name === 'location')
-      drawText(sheet, text, x + 2, top, { ...cell, width: width - 4, bold: isStageEnd, align: 'left' })
+    } else if (name === 'location') drawLocation(sheet, text, column, y, isStageEnd)
     else if (text === EXPECTED_ARRIVAL) {
       const total = columns.find((one) => one.name === 'totalDistance')!
       const note = { size: 6, oblique: true, width: total.width + width - 2, align: 'right' } as const
