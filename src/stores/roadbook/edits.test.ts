@@ -428,3 +428,10 @@ test('a safety item is found with its waypoint, with the stage, then anywhere', 
   store.commit('updateGeoSafetyItem', { itemId, updates: { name: 'Copy' } })
   expect([2, 3].map((index) => waypoints()[index]!.geoSafetyItems![0]!.name)).toEqual(['Post', 'Copy'])
 })
+
+test('a copied post takes in what was copied with it, and leaves the rest to the post on the route', () => {
+  const covers = (...indices: number[]) => indices.map((index) => waypoints()[index]!.t_uuid)
+  store.commit('updateWaypointSafetyData', { waypointId: 0, safetyData: { covers: covers(1, 2) } })
+  store.commit('insertWaypointsAt', { index: 4, waypoints: waypoints().slice(0, 2) })
+  expect([0, 4].map((index) => waypoints()[index]!.safetyData!.covers)).toEqual([covers(1, 2), covers(5)])
+})

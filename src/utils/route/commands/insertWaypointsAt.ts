@@ -7,6 +7,21 @@ import { completeWaypoint, renewIdentities } from './identities'
 import { insertionCommand } from './insertion'
 
 /**
+ * A copied post takes in what was copied with it. What a post on the route takes in stays there, or it would
+ * stand on the pages of both.
+ */
+function leaveCoversBehind(copies: readonly Waypoint[], route: readonly Waypoint[]): void {
+  const posts = copies.filter(({ safetyData }) => safetyData?.covers?.length)
+  if (!posts.length) return
+  const copied = new Set(copies.map(({ t_uuid }) => t_uuid))
+  const taken = new Set(route.flatMap(({ safetyData }) => safetyData?.covers ?? []))
+  for (const post of posts) {
+    const covers = post.safetyData!.covers!.filter((uuid) => copied.has(uuid) || !taken.has(uuid))
+    post.safetyData = { ...post.safetyData, covers }
+  }
+}
+
+/**
  * Inserts copies of waypoints at a position: as new points, each with an identity of its own. Of their distance
  * markers those come along whose point lies ahead, among the copies or on the route.
  */
@@ -23,6 +38,7 @@ export function insertWaypointsAtCommand(given: readonly Waypoint[], index: numb
         keepEtMarkers(point, ({ trackPointId }) => !trackPointId || ahead.has(trackPointId)),
       )
     })
+    leaveCoversBehind(points, route)
     renewIdentities(points, new Set(points.map(({ t_uuid }) => t_uuid)))
     return { index, waypoints: points }
   })
