@@ -54,6 +54,9 @@ test('items are placed, named, drawn, moved and deleted', async ({ page }) => {
   await page.mouse.dblclick(x - 40, y + 20)
   await expect(page.getByLabel('Spectator area details')).toBeVisible()
   await page.getByLabel('TAPING').selectOption('Rope Wrapped')
+  // A wrong corner of the next area must not cost this one.
+  await page.mouse.click(x - 40, y + 80)
+  await page.keyboard.press('Backspace')
   await planner.getByRole('button', { name: 'Label: Click Map to Add Text' }).click()
   await page.mouse.click(x + 60, y + 80)
   await page.getByPlaceholder('Label text').fill(' Gate A ')

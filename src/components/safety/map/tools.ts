@@ -115,6 +115,8 @@ export function safetyTools(
     const at = { lat, lng }
     const { geoSafetyDrawingMode: mode, geoSafetyCurrentIconId: iconId } = view
     if (mode === 'polygon' || mode === 'tapeline') {
+      // What was drawn before is done: Backspace after a wrong corner would delete it for good.
+      store.commit('setGeoSafetySelectedItemId', null)
       store.commit('addGeoSafetyDrawingVertex', at)
       return true
     }
