@@ -84,4 +84,9 @@ test('tulips are drafted from road data and reviewed by key', async ({ program, 
   await expect.poll(latitude).toBeLessThan(45.01)
   await rows.nth(3).locator('.tulip-review-badge').click()
   await expect.poll(latitude).toBeGreaterThan(45.03)
+
+  // Without the review it says itself that a tulip has been seen.
+  await program.commit('toggleAutoTulipVectorOnly')
+  await rows.nth(3).locator('.tulip-review-badge').click()
+  await expect.poll(() => tulips(page)).toContainEqual([2, 'auto'])
 })
