@@ -1,4 +1,4 @@
-import type { Route, Waypoint } from '@/model/types'
+import type { Route } from '@/model/types'
 
 type Waypoints = Pick<Route, 'waypoints'>
 
@@ -24,10 +24,10 @@ export function releaseCovers(
   members: readonly number[],
 ): { index: number; covers: string[] }[] {
   const moving = new Set(members.map((index) => waypoints[index]!.t_uuid))
-  const gives = ({ safetyData }: Waypoint) => safetyData?.covers?.some((uuid) => moving.has(uuid))
-  return waypoints.flatMap((waypoint, index) =>
-    index !== post && gives(waypoint)
-      ? [{ index, covers: waypoint.safetyData!.covers!.filter((uuid) => !moving.has(uuid)) }]
-      : [],
-  )
+  return waypoints.flatMap(({ t_uuid, safetyData }, index) => {
+    const before = safetyData?.covers ?? []
+    // A member has no page any more, so nothing may come back to it with the undo of a deletion either.
+    const covers = moving.has(t_uuid) ? [] : before.filter((uuid) => !moving.has(uuid))
+    return index !== post && covers.length < before.length ? [{ index, covers }] : []
+  })
 }

@@ -83,7 +83,7 @@ test('marshals are counted unless their number is stated', () => {
 })
 
 test('the latest area takes waypoints from other posts, with what they covered', () => {
-  const route = plan([{ covers: ['1', '4'] }], [{ covers: ['3'] }], [], [], [])
+  const route = plan([{ covers: ['1', '4'] }], [{ covers: ['3', 'deleted'] }], [], [], [])
   const members = areaMembers(route, 2, [1, 2])
   expect(members).toEqual([1, 3])
   expect(releaseCovers(route, 2, members)).toEqual([
