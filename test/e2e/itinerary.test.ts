@@ -89,6 +89,21 @@ test('what a road rally lacks is found and set where it belongs', async ({ page 
   await expect(page.getByLabel('Day', { exact: true }).first()).toHaveValue('3')
 })
 
+test('the hold at a regroup that is left where it was entered is set in its dialog', async ({ page }) => {
+  const route = crossCountryDay()
+  const exit = structuredClone(route.waypoints.at(-1)!)
+  for (const icon of exit.notes.elements)
+    if (icon.type === 'Icon') icon.options = { zones: [{ type: 'regroup', direction: 'out' }] }
+  route.waypoints.push({ ...exit, t_uuid: 'exit', waypointid: route.waypoints.length })
+  const { pane, row } = await openItinerary(page, route)
+  await pane.getByText('Waypoint #10 — Time Control — Set TARGET TIME in Itinerary').click()
+  const dialog = page.getByRole('dialog', { name: 'Time Control Properties' })
+  await dialog.getByLabel('Target time').fill('0:45')
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(row('TC2A')).toContainText('0:45')
+  await expect(pane.getByText('Waypoint #10 — Time Control')).toBeHidden()
+})
+
 test('an undo in a field of the pane is stored, a date whole, and edits of the roadbook come after', async ({
   program,
   page,
