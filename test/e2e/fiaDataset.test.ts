@@ -10,6 +10,8 @@ test('a roadbook goes out as an FIA dataset and comes back', async ({ program, p
   await program.clickMenu('File', 'Export', 'FIA Rally Dataset (.json)...')
   const dialog = page.getByRole('alertdialog', { name: 'Export FIA Rally Dataset' })
   await dialog.getByLabel('Event Name').fill('Desert Cup')
+  await dialog.getByLabel('Start Date').fill('2031-05-04')
+  await expect(dialog.getByLabel('End Date')).toHaveValue('2031-05-04')
   await dialog.getByLabel('Location').fill('Tozeur')
   await expect(dialog.getByText('Still needed: country code')).toBeVisible()
   await dialog.getByLabel('Country (IOC Code)').fill('tun')
