@@ -1,7 +1,7 @@
 import { t } from '@/configs/i18nPage'
 import type { Waypoint } from '@/model/types'
 import type { DueColumn, EventType, ItineraryRow } from '@/types/itinerary'
-import { editedText, type EditedColumn } from '@/utils/itinerary/cellEdits'
+import { editedText, speedText, type EditedColumn } from '@/utils/itinerary/cellEdits'
 import { standardDueTime } from '@/utils/itinerary/columns'
 
 export interface Cell {
@@ -44,12 +44,13 @@ const UNTIMED: ReadonlySet<string> = new Set([
   'pc',
 ])
 
-function speedCell({ stageSpeedOverride, targetSpeedKmh }: ItineraryRow, edited: string | undefined): Cell {
+function speedCell(row: ItineraryRow, edited: string | undefined): Cell {
+  const { stageSpeedOverride } = row
   if (edited === undefined) return { text: '' }
   return {
     column: 'speed',
     edited,
-    text: String(stageSpeedOverride || targetSpeedKmh || ''),
+    text: speedText(row),
     classes: { box: true, needed: !stageSpeedOverride },
     title: stageSpeedOverride ? t('Manually set - click to edit') : t('Default speed - click to override'),
   }

@@ -43,6 +43,28 @@ test('the rows follow what is typed for them at once, and edits of the route whe
   expect(dues()).toEqual(['09:00', '09:30'])
 })
 
+test('crews are due as before once the roadbook is in miles, and after an undo of that', async () => {
+  const { roadbook } = store.state
+  const speeds = () => roadbook.roadbook.waypoints.map(({ t_stageSpeed }) => t_stageSpeed)
+  const [first, second] = roadbook.roadbook.waypoints.map(({ t_uuid }) => t_uuid)
+  store.commit('setWaypointStageSpeed', { waypointUuid: first!, speed: 50, isDss: false })
+  const before = structuredClone(roadbook.roadbook)
+  store.commit('toggleRoadbookUnits', 'statute')
+  await store.dispatch('itinerary/recalculate', { immediate: true })
+  expect(dues()).toEqual(['07:00', '08:12'])
+  expect(speeds()).toEqual([expect.closeTo(31.07), undefined])
+  store.commit('toggleRoadbookUnits', 'metric')
+  expect(speeds()).toEqual([50, undefined])
+  store.commit('undoEdit')
+  store.commit('undoEdit')
+  expect(roadbook.roadbook).toEqual(before)
+  store.commit('redoEdit')
+  // What is typed meanwhile is no step of its own.
+  store.commit('setWaypointStageSpeed', { waypointUuid: second!, speed: 50, isDss: false })
+  store.commit('undoEdit')
+  expect(speeds()).toEqual([50, expect.closeTo(80.47)])
+})
+
 test('the rows keep still while a cell is edited, and follow when that ends or the pane closes', async () => {
   store.commit('setShowItineraryPane', true)
   await store.dispatch('itinerary/recalculate', { immediate: true })

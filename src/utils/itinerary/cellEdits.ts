@@ -34,6 +34,12 @@ function isFromHeader(
   return column === 'location' && rowType !== 'ass' && hasHeader
 }
 
+/** The speed in force at a row. One that was set in the other unit has no end of decimals. */
+export function speedText({ stageSpeedOverride, targetSpeedKmh }: ItineraryRow): string {
+  const speed = stageSpeedOverride || targetSpeedKmh
+  return speed ? String(Math.round(speed * 10) / 10) : ''
+}
+
 /** The text that the editor of a cell begins with; undefined where nothing can be typed. */
 export function editedText(
   row: ItineraryRow,
@@ -58,7 +64,7 @@ export function editedText(
         ? undefined
         : withoutZones(row, waypoint)
     case 'speed':
-      return row.isSpeedEditable ? String(row.stageSpeedOverride || row.targetSpeedKmh || 60) : undefined
+      return row.isSpeedEditable ? speedText(row) || '60' : undefined
     case 'target':
       if (row.targetTimeFixed) return undefined
       return rowType === 'dss' || (rowType === 'control' && (row.allotedTime || customAllotedTime))

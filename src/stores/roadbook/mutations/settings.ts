@@ -6,9 +6,9 @@ import {
   setQRCodeImageCommand,
   setTrackColorCommand,
   toggleCoordFormatCommand,
-  toggleRoadbookUnitsCommand,
 } from '@/utils/route/commands/settings'
 import { toggleRoadbookSettingCommand } from '@/utils/route/commands/toggleRoadbookSetting'
+import { toggleRoadbookUnitsCommand } from '@/utils/route/commands/toggleRoadbookUnits'
 import type { RoadbookState, SettingMutations } from '../types'
 
 export const settingMutations: MutationTree<RoadbookState, SettingMutations> = {

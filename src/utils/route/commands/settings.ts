@@ -1,13 +1,10 @@
 import { CoordFormat, TrackColor } from '@/model/types'
-import type { HundredthsStyle, Units } from '@/model/types'
+import type { HundredthsStyle } from '@/model/types'
 import type { Command } from './command'
 import { editSettingCommand } from './editSetting'
 
 export const setTrackColorCommand = (color: TrackColor = TrackColor.fia): Command =>
   editSettingCommand('trackColor', () => color)
-
-export const toggleRoadbookUnitsCommand = (units: Units = 'metric'): Command =>
-  editSettingCommand('units', () => units)
 
 export const toggleCoordFormatCommand = (
   format: CoordFormat = CoordFormat.degrees_decimal_minutes,
