@@ -98,6 +98,8 @@ test('the hold at a regroup that is left where it was entered is set in its dial
   const { pane, row } = await openItinerary(page, route)
   await pane.getByText('Waypoint #10 — Time Control — Set TARGET TIME in Itinerary').click()
   const dialog = page.getByRole('dialog', { name: 'Time Control Properties' })
+  // Its zone follows the name by itself.
+  await expect(dialog.getByLabel('Control Location')).toHaveValue('Bivouac Erfoud')
   await dialog.getByLabel('Target time').fill('0:45')
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect(row('TC2A')).toContainText('0:45')

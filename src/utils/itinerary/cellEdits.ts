@@ -76,7 +76,7 @@ export function editedText(
 }
 
 /** The zones that a control stands at follow its name by themselves. */
-function withoutZones({ rowType, location }: ItineraryRow, waypoint: Waypoint): string {
+export function withoutZones({ rowType, location }: ItineraryRow, waypoint: Waypoint): string {
   const zones = rowType === 'control' && controlZonesLabel(waypointControlOptions(waypoint).zones)
   return zones && location.endsWith(zones) ? location.slice(0, -zones.length).trim() : location
 }
