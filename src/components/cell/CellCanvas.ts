@@ -1,6 +1,6 @@
 import { Canvas, Textbox, util, type FabricObject, type Point } from 'fabric'
 import { CANVAS_SCALE } from '@/constants'
-import type { Size } from '@/utils/drawing/tulip/frame'
+import type { Size } from '@/utils/drawing/measure/boxes'
 
 type Found = ReturnType<Canvas['searchPossibleTargets']>
 

@@ -1,9 +1,10 @@
 import type { TrackElement } from '@/model/elements'
 import { trackOf } from '@/model/trackTypes'
 import type { Route, Waypoint } from '@/model/types'
-import { notesPlaces, type NotesContext } from '@/utils/drawing/cellTexts/notesPlaces'
+import { notesPlaces, type NotesContext } from '@/utils/drawing/notesLayout/notesPlaces'
 import { tulipRoom } from '@/utils/drawing/tulipRoom'
-import { cellSize, type CellKind, type Size } from '@/utils/drawing/tulip/frame'
+import type { Size } from '@/utils/drawing/measure/boxes'
+import { cellSize, type CellKind } from '@/utils/drawing/tulip/frame'
 import { trackColorOf, type TulipLook } from '@/utils/drawing/tulip/trackMarks'
 import { neighbourEntry } from '@/utils/route/neighbourEntry'
 

@@ -1,6 +1,6 @@
 import type { FabricObject } from 'fabric'
 import { sleep } from '@/utils/data/sleep'
-import type { Size } from '@/utils/drawing/tulip/frame'
+import type { Size } from '@/utils/drawing/measure/boxes'
 
 /** A drawing's ground and its objects, the lowest first. */
 export interface Painting {

@@ -1,5 +1,5 @@
 import type { IconOptions } from '@/model/icons/iconRecord'
-import { widthOf } from '@/utils/drawing/notesLayout/textMeasure'
+import { widthOf } from '@/utils/drawing/measure/textMeasure'
 
 function minutesAndSeconds(seconds: number, minuteDigits: number): string {
   const whole = Math.round(seconds)

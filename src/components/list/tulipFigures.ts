@@ -1,6 +1,6 @@
 import type { Format, Waypoint } from '@/model/types'
-import { widthOf } from '@/utils/drawing/notesLayout/textMeasure'
-import { clearBox } from '@/utils/drawing/tulip/clearBox'
+import { widthOf } from '@/utils/drawing/measure/textMeasure'
+import { clearBox } from '@/utils/drawing/clearBox'
 
 /** Where the tulip's cell begins in a row. */
 const ROAD_RALLY_TULIP = 84

@@ -5,7 +5,7 @@ import { catalogue } from '@/model/icons/catalogue'
 import type { Waypoint } from '@/model/types'
 import type { Waypoint1 } from '@/model/versions/older'
 import { deserialize } from './deserialize'
-import { boxAround, covers } from '@/utils/drawing/notesLayout/boxes'
+import { boxAround, covers } from '@/utils/drawing/measure/boxes'
 import { serialize } from './serialize'
 
 function openVersion(version: 1 | 2 | 3) {

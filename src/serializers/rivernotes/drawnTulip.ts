@@ -4,7 +4,7 @@ import { InitialDropZ, type Waypoint } from '@/model/types'
 import { keepInside } from '@/utils/drawing/edits/keepInside'
 import { parseDrawnTulip, type DrawnRoad } from './drawing/parseDrawnTulip'
 import { TULIP_FRAME } from './drawing/primitives'
-import { measure, wrap } from '@/utils/drawing/notesLayout/textMeasure'
+import { measure, wrap } from '@/utils/drawing/measure/textMeasure'
 import { isControlGlyphHash } from './controls'
 import {
   lineElement,

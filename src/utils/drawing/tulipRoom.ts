@@ -1,6 +1,6 @@
 import type { Format, Waypoint } from '@/model/types'
 import { cellSize } from './tulip/frame'
-import type { Box } from './notesLayout/boxes'
+import type { Box } from './measure/boxes'
 
 /** Of the coloured frames around dangers, zones and checkpoints. */
 export const FRAME = 6

@@ -1,6 +1,6 @@
 import type { FabricObject } from 'fabric'
 import type { LayeredElement } from '@/model/elements'
-import { notesPlaces } from '@/utils/drawing/cellTexts/notesPlaces'
+import { notesPlaces } from '@/utils/drawing/notesLayout/notesPlaces'
 import type { Scene } from '../scene'
 import { inputsOf, renderElement } from './renderer'
 import { renderBackground, renderSign, renderSignPicture } from './surroundings'

@@ -1,7 +1,7 @@
 import { Textbox, type FabricObject } from 'fabric'
 import type { NotesSign } from '@/model/elements'
 import type { SignPlace } from '@/utils/drawing/notesLayout/rowOverNotes'
-import type { Size } from '@/utils/drawing/tulip/frame'
+import type { Size } from '@/utils/drawing/measure/boxes'
 import type { Mark } from '@/utils/drawing/tulip/marks'
 import { loadBackground, loadPicture, type Picture } from '../pictures'
 import { MarksShape } from '../shapes/MarksShape'

@@ -1,6 +1,6 @@
 import type { FabricObject, Textbox } from 'fabric'
 import type { TextElement } from '@/model/elements'
-import { textBox, type TextBox } from '@/utils/drawing/cellTexts/textBox'
+import { textBox, type TextBox } from '@/utils/drawing/textBox'
 import type { Scene } from '../scene'
 import { CellText } from '../shapes/CellText'
 

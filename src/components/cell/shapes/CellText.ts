@@ -1,5 +1,5 @@
 import { Textbox } from 'fabric'
-import { lineParts } from '@/utils/drawing/notesLayout/textMeasure'
+import { lineParts } from '@/utils/drawing/measure/textMeasure'
 
 /** Each of these is a letter of its own; asking the browser where letters end takes most of a keystroke. */
 const PLAIN_LETTERS = /^[\n -\u024f]*$/

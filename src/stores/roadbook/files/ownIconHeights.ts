@@ -1,7 +1,7 @@
 import { tallnessOf } from '@/components/cell/pictures'
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import type { Route } from '@/model/types'
-import { isCode } from '@/utils/drawing/notesLayout/iconBox'
+import { isCode } from '@/utils/drawing/measure/iconBox'
 
 /**
  * Earlier versions stored no height with the author's own icons, whose pictures alone tell it. The notes need it

@@ -5,8 +5,8 @@ import type { TextElement } from '@/model/elements'
 import { getEmptySectionHeader } from '@/model/sections'
 import type { Format, RouteSettings, Waypoint } from '@/model/types'
 import { newControlText, addDistanceToNext } from './controlTexts'
-import type { NotesContext } from './notesPlaces'
-import { textBox } from './textBox'
+import type { NotesContext } from '../notesLayout/notesPlaces'
+import { textBox } from '../textBox'
 
 function contextOf(
   fields: Partial<Waypoint>,

@@ -1,7 +1,7 @@
 import type { LayeredElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import type { CellContext } from '../cellTexts/cellContext'
-import { arrangedElements, keepPlaces, notesPlaces, type NotesContext } from '../cellTexts/notesPlaces'
+import { arrangedElements, keepPlaces, notesPlaces, type NotesContext } from '../notesLayout/notesPlaces'
 import { drawsMarker } from '../etMarkers/etMarkers'
 import { notesRoom } from '../notesLayout/rowOverNotes'
 import { cellSize } from '../tulip/frame'

@@ -1,10 +1,9 @@
 import type { LayeredElement, Point, TextElement } from '@/model/elements'
 import { round2 } from '@/utils/data/round2'
-import { placeWithin, type Box } from '../notesLayout/boxes'
+import { placeWithin, type Box, type Size } from '../measure/boxes'
 import { fitText } from '../notesLayout/fitText'
-import { measure, wrap } from '../notesLayout/textMeasure'
-import type { Size } from '../tulip/frame'
-import { elementBox, middleOf, placedStroke, sizeOf, TEXT_SIZE } from './elementBox'
+import { measure, wrap } from '../measure/textMeasure'
+import { elementBox, middleOf, placedStroke, sizeOf, TEXT_SIZE } from '../elementBox'
 
 const MARGIN = 4
 

@@ -1,5 +1,5 @@
 import type { LayeredElement, Point } from '@/model/elements'
-import type { Size } from '../tulip/frame'
+import type { Size } from '../measure/boxes'
 
 /** Where an object lies on the canvas after a gesture, by its centre. */
 export interface Placement {

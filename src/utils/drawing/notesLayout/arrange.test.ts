@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import type { Format } from '@/model/types'
 import { arrange } from './arrange'
-import { boxAround, covers } from './boxes'
+import { boxAround, covers } from '../measure/boxes'
 import { pickNoteTextFontSize } from './noteTextSize'
-import type { PlacedIcon, PlacedText } from './iconBox'
+import type { PlacedIcon, PlacedText } from '../measure/iconBox'
 
 const icons = (count: number): PlacedIcon[] => Array.from({ length: count }, () => ({ w: 20, scaleX: 2 }))
 

@@ -1,13 +1,13 @@
 import { DEFAULT_ICON_WIDTH, ICON_WIDTH_INCREASING } from '@/constants'
 import { notesWidthFor } from '@/formatGeometry'
 import type { Format } from '@/model/types'
-import type { Box } from './boxes'
+import type { Box } from '../measure/boxes'
 import { boxOfText, fitIntoCorner, fitNotes, type TextHome, type TextPlace } from './fitText'
 import { NOTE_TEXT_SIZE_SMALL, pickNoteTextFontSize } from './noteTextSize'
-import { boxOf, isCode, type Placed, type PlacedIcon, type PlacedText } from './iconBox'
+import { boxOf, isCode, type Placed, type PlacedIcon, type PlacedText } from '../measure/iconBox'
 import { columnOf, ICON_PADDING_HORIZ, middleOf, rowOf } from './placeIcons'
 import { emptyRoom, withSign, type NotesRoom } from './rowOverNotes'
-import { heightOfHeading } from './textMeasure'
+import { heightOfHeading } from '../measure/textMeasure'
 
 const MAX_ICON_WIDTH = DEFAULT_ICON_WIDTH + ICON_WIDTH_INCREASING
 /** Between the row of icons and the text under it. */

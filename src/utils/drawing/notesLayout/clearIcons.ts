@@ -1,8 +1,8 @@
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import type { IconElement, Point } from '@/model/elements'
 import type { Format } from '@/model/types'
-import { freeBoxes, nearestPlace, type Box } from './boxes'
-import { boxOf, drawnIcon, isCode, type Placed } from './iconBox'
+import { freeBoxes, nearestPlace, type Box } from '../measure/boxes'
+import { boxOf, drawnIcon, isCode, type Placed } from '../measure/iconBox'
 import { codePlace, placeCodes } from './placeIcons'
 import { withSign, type NotesRoom } from './rowOverNotes'
 

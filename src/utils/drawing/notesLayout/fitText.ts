@@ -1,7 +1,7 @@
 import type { Point } from '@/model/elements'
-import { boxAround, covers, freeBoxes, placeWithin, type Box } from './boxes'
+import { boxAround, covers, freeBoxes, placeWithin, type Box } from '../measure/boxes'
 import type { NotesRoom } from './rowOverNotes'
-import { heightOf, leastLineHeight, measure, wrap } from './textMeasure'
+import { heightOf, leastLineHeight, measure, wrap } from '../measure/textMeasure'
 
 /** From a short warning that is read at once to the smallest print that holds every note. */
 const SIZES = [34, 24, 18, 16, 15, 14, 13, 12, 11, 10.5, 10, 9.5, 9, 8.5, 8, 7.5, 7, 6.5, 6, 5.5, 5, 4.5, 4]

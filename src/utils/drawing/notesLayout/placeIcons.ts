@@ -2,8 +2,8 @@ import type { Point } from '@/model/elements'
 import { getCapCoordReserved, notesWidthFor } from '@/formatGeometry'
 import type { Format } from '@/model/types'
 import { CELL_HEIGHT } from '../tulip/frame'
-import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
-import { boxOf, isCode, tallness, type Placed, type PlacedIcon } from './iconBox'
+import { boxAround, freeBoxes, nearestPlace, type Box } from '../measure/boxes'
+import { boxOf, isCode, tallness, type Placed, type PlacedIcon } from '../measure/iconBox'
 import { withSign, type NotesRoom } from './rowOverNotes'
 
 export const ICON_PADDING_HORIZ = 5

@@ -3,11 +3,11 @@ import type { LayeredElement, Point } from '@/model/elements'
 import { waypointMeaning } from '@/model/icons/meaning'
 import type { Format, RouteSettings, Waypoint } from '@/model/types'
 import { drawsMarker } from '../etMarkers/etMarkers'
-import { placeMarkers, type MarkerPlaces } from '../etMarkers/placeMarkers'
+import { placeMarkers, type MarkerPlaces } from './placeMarkers'
 import { FRAME } from '../tulipRoom'
 import { CELL_HEIGHT, ORGANIZER_NOTES_WIDTH } from '../tulip/frame'
-import { boxAround, freeBoxes, nearestPlace, type Box } from './boxes'
-import { isCode } from './iconBox'
+import { boxAround, freeBoxes, nearestPlace, type Box } from '../measure/boxes'
+import { isCode } from '../measure/iconBox'
 
 /** The part of the notes cell that a layout may use, and what lies over it. */
 export interface NotesRoom {

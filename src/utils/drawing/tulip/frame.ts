@@ -3,14 +3,10 @@ import { ROAD_IN_LENGTH, ROAD_OUT_LENGTH, TRACK_START, TULIP_HEIGHT } from '@/co
 import { notesWidthFor, tulipWidthFor } from '@/formatGeometry'
 import { trackOf } from '@/model/trackTypes'
 import type { Format, Waypoint } from '@/model/types'
+import type { Size } from '../measure/boxes'
 
 /** A waypoint's drawings, by the field that holds them. */
 export type CellKind = 'tulip' | 'notes' | 'organizerNotes'
-
-export interface Size {
-  width: number
-  height: number
-}
 
 export const CELL_HEIGHT = TULIP_HEIGHT
 export const ORGANIZER_NOTES_WIDTH = 232

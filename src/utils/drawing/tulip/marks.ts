@@ -1,5 +1,5 @@
 import type { Point } from '@/model/elements'
-import type { Box } from '../notesLayout/boxes'
+import type { Box } from '../measure/boxes'
 
 /** What a line, a filled shape or a disc looks like: the one description behind screen and paper. */
 export type Mark =

@@ -1,6 +1,6 @@
 import type { LayeredElement, RoadSegment } from '@/model/elements'
 import { round2 } from '@/utils/data/round2'
-import { placedStroke } from '@/utils/drawing/edits/elementBox'
+import { placedStroke } from '@/utils/drawing/elementBox'
 
 const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value)
 

@@ -1,12 +1,17 @@
 import { notesWidthFor } from '@/formatGeometry'
 import type { Format, Route, Waypoint } from '@/model/types'
-import { keepPlaces, noteIcons, notesPlaces, type NotesContext } from '@/utils/drawing/cellTexts/notesPlaces'
-import { textsOf } from '@/utils/drawing/cellTexts/storedTexts'
+import {
+  keepPlaces,
+  noteIcons,
+  notesPlaces,
+  type NotesContext,
+} from '@/utils/drawing/notesLayout/notesPlaces'
+import { textsOf } from '@/utils/drawing/notesLayout/storedTexts'
 import { arrangeNotes } from '@/utils/drawing/edits/arrangeNotes'
 import { withElements } from '@/utils/drawing/edits/elements'
-import { covers, type Box } from '@/utils/drawing/notesLayout/boxes'
+import { covers, type Box } from '@/utils/drawing/measure/boxes'
 import { boxOfText } from '@/utils/drawing/notesLayout/fitText'
-import { boxOf, drawnIcon } from '@/utils/drawing/notesLayout/iconBox'
+import { boxOf, drawnIcon } from '@/utils/drawing/measure/iconBox'
 import { cellSize } from '@/utils/drawing/tulip/frame'
 import { shifted } from './elementShifts'
 import { formatOf, type Drawings } from './formatChange'

@@ -1,9 +1,15 @@
 import type { TextElement } from '@/model/elements'
-import { breaksWords, HEADING_LINES } from '../notesLayout/textMeasure'
-import type { CellContext } from './cellContext'
-import { MISSING_DISTANCE, TC_TEXT_SIZE, fittingSize, isTakenOver, roomBesideIcon } from './controlTexts'
-import { notesPlaces, type NotesContext } from './notesPlaces'
-import { isHeading, knowsDistance, textContent } from './textContent'
+import { breaksWords, HEADING_LINES } from './measure/textMeasure'
+import type { CellContext } from './cellTexts/cellContext'
+import {
+  MISSING_DISTANCE,
+  TC_TEXT_SIZE,
+  fittingSize,
+  isTakenOver,
+  roomBesideIcon,
+} from './cellTexts/controlTexts'
+import { notesPlaces, type NotesContext } from './notesLayout/notesPlaces'
+import { isHeading, knowsDistance, textContent } from './cellTexts/textContent'
 import { textStyles, type TextStyles } from './textStyles'
 
 /** A text as it is drawn. */

@@ -1,13 +1,12 @@
 import type { TextElement } from '@/model/elements'
 import { drawsMarker } from '../etMarkers/etMarkers'
-import { boxAround, turnedSize, type Box } from '../notesLayout/boxes'
-import { boxOfText, type TextPlace } from '../notesLayout/fitText'
-import { NOTE_TEXT_SIZE_SMALL, sizesItself } from '../notesLayout/noteTextSize'
-import { HEADING_LINES, heightOfHeading } from '../notesLayout/textMeasure'
-import type { Size } from '../tulip/frame'
-import { isControlTag } from './controlTexts'
+import { boxAround, turnedSize, type Box, type Size } from '../measure/boxes'
+import { boxOfText, type TextPlace } from './fitText'
+import { NOTE_TEXT_SIZE_SMALL, sizesItself } from './noteTextSize'
+import { HEADING_LINES, heightOfHeading } from '../measure/textMeasure'
+import { isControlTag } from '../cellTexts/controlTexts'
 import type { NotesContext } from './notesPlaces'
-import { isHeading, textContent } from './textContent'
+import { isHeading, textContent } from '../cellTexts/textContent'
 
 /** A text of the notes as it is stored, with what it says now. */
 export interface StoredText {

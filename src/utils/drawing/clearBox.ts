@@ -1,11 +1,11 @@
 import type { Point } from '@/model/elements'
 import { trackOf } from '@/model/trackTypes'
 import type { Format, Waypoint } from '@/model/types'
-import { elementBox } from '../edits/elementBox'
-import { covers, type Box } from '../notesLayout/boxes'
-import { roadCurve } from './curve'
-import { arrival } from './marks'
-import { roadPoints, type RoadPart } from './roads'
+import { elementBox } from './elementBox'
+import { covers, type Box } from './measure/boxes'
+import { roadCurve } from './tulip/curve'
+import { arrival } from './tulip/marks'
+import { roadPoints, type RoadPart } from './tulip/roads'
 
 /** Half the width of the widest line, and the length of the arrow at its end. */
 const REACH = 8

@@ -1,9 +1,9 @@
 import type { Waypoint } from '@/model/types'
-import { boxAround, freeBoxes, nearestPlace, type Box } from '../notesLayout/boxes'
-import { isCode } from '../notesLayout/iconBox'
-import { CLOSE_LINES } from '../notesLayout/fitText'
-import { heightOf, leastLineHeight, measure, wrap } from '../notesLayout/textMeasure'
-import { drawsMarker } from './etMarkers'
+import { boxAround, freeBoxes, nearestPlace, type Box } from '../measure/boxes'
+import { isCode } from '../measure/iconBox'
+import { CLOSE_LINES } from './fitText'
+import { heightOf, leastLineHeight, measure, wrap } from '../measure/textMeasure'
+import { drawsMarker } from '../etMarkers/etMarkers'
 
 /** What other notes get at the foot of the cell, and a code in its corner. */
 const TEXT_HEIGHT = 30

@@ -1,7 +1,7 @@
 import type { LayeredElement } from '@/model/elements'
-import { homeOf } from '../notesLayout/arrange'
-import { boxAround, contains, covers, freeBoxes, type Box } from '../notesLayout/boxes'
-import { placeAsWhole, type DrawnIcon } from '../notesLayout/clearIcons'
+import { homeOf } from './arrange'
+import { boxAround, contains, covers, freeBoxes, type Box } from '../measure/boxes'
+import { placeAsWhole, type DrawnIcon } from './clearIcons'
 import {
   boxOfText,
   fitIntoCorner,
@@ -12,16 +12,16 @@ import {
   widen,
   type NoteToFit,
   type TextPlace,
-} from '../notesLayout/fitText'
-import { boxOf, isCode } from '../notesLayout/iconBox'
-import { pickNoteTextFontSize, sizesItself } from '../notesLayout/noteTextSize'
-import { middleOf } from '../notesLayout/placeIcons'
-import type { NotesRoom } from '../notesLayout/rowOverNotes'
-import { isControlTag } from './controlTexts'
+} from './fitText'
+import { boxOf, isCode } from '../measure/iconBox'
+import { pickNoteTextFontSize, sizesItself } from './noteTextSize'
+import { middleOf } from './placeIcons'
+import type { NotesRoom } from './rowOverNotes'
+import { isControlTag } from '../cellTexts/controlTexts'
 import type { NotesContext } from './notesPlaces'
 import { placeControlTexts } from './stackControlTexts'
 import { hugging, keepsShape, textsOf, type StoredText } from './storedTexts'
-import { isHeading } from './textContent'
+import { isHeading } from '../cellTexts/textContent'
 
 export interface PlacedTexts {
   texts: Map<string, TextPlace>

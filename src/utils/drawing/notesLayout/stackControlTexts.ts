@@ -1,9 +1,9 @@
-import { covers, freeBoxes } from '../notesLayout/boxes'
-import { fitNotes, isWithin, type TextPlace } from '../notesLayout/fitText'
-import { boxOf, type Placed } from '../notesLayout/iconBox'
-import type { NotesRoom } from '../notesLayout/rowOverNotes'
-import { heightOf, measure, wrap } from '../notesLayout/textMeasure'
-import { TC_TEXT_SIZE } from './controlTexts'
+import { covers, freeBoxes } from '../measure/boxes'
+import { fitNotes, isWithin, type TextPlace } from './fitText'
+import { boxOf, type Placed } from '../measure/iconBox'
+import type { NotesRoom } from './rowOverNotes'
+import { heightOf, measure, wrap } from '../measure/textMeasure'
+import { TC_TEXT_SIZE } from '../cellTexts/controlTexts'
 import type { StoredText } from './storedTexts'
 
 const GAP = 3

@@ -1,9 +1,9 @@
 import type { TextElement } from '@/model/elements'
-import { NOTE_TEXT_SIZE_SMALL } from '../notesLayout/noteTextSize'
-import { suffixSize } from '../notesLayout/textMeasure'
-import type { CellContext } from './cellContext'
-import { TC_TEXT_SIZE, fittingSize, roomBesideIcon } from './controlTexts'
-import { isHeading } from './textContent'
+import { NOTE_TEXT_SIZE_SMALL } from './notesLayout/noteTextSize'
+import { suffixSize } from './measure/textMeasure'
+import type { CellContext } from './cellTexts/cellContext'
+import { TC_TEXT_SIZE, fittingSize, roomBesideIcon } from './cellTexts/controlTexts'
+import { isHeading } from './cellTexts/textContent'
 
 /** How a run of letters differs from the rest of its text. */
 export interface LetterStyle {

@@ -1,10 +1,10 @@
 import type { IconElement, LayeredElement } from '@/model/elements'
 import { drawsMarker } from '../etMarkers/etMarkers'
-import { arrange } from '../notesLayout/arrange'
-import type { Box } from '../notesLayout/boxes'
-import { clearIcons, isUnder, shrunkIcon, type DrawnIcon } from '../notesLayout/clearIcons'
-import type { TextPlace } from '../notesLayout/fitText'
-import { boxOf, drawnIcon, isCode } from '../notesLayout/iconBox'
+import { arrange } from './arrange'
+import type { Box } from '../measure/boxes'
+import { clearIcons, isUnder, shrunkIcon, type DrawnIcon } from './clearIcons'
+import type { TextPlace } from './fitText'
+import { boxOf, drawnIcon, isCode } from '../measure/iconBox'
 import {
   notesRoom,
   ORGANIZER_ROOM,
@@ -12,12 +12,12 @@ import {
   withSign,
   type NotesRoom,
   type SignPlace,
-} from '../notesLayout/rowOverNotes'
-import type { CellContext } from './cellContext'
-import { isControlTag } from './controlTexts'
+} from './rowOverNotes'
+import type { CellContext } from '../cellTexts/cellContext'
+import { isControlTag } from '../cellTexts/controlTexts'
 import { asideOf, LARGE_ENOUGH, placeTexts, type PlacedTexts } from './placeTexts'
 import { textsOf } from './storedTexts'
-import { textContent } from './textContent'
+import { textContent } from '../cellTexts/textContent'
 
 export interface NotesContext extends CellContext {
   elements: readonly LayeredElement[]

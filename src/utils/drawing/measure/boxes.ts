@@ -1,5 +1,9 @@
 import type { Point } from '@/model/elements'
-import type { Size } from '../tulip/frame'
+
+export interface Size {
+  width: number
+  height: number
+}
 
 /** A part of a cell, in drawing units from its top left corner. */
 export interface Box {

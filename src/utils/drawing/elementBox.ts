@@ -1,10 +1,9 @@
 import type { LayeredElement, LineElement, Point, TextElement } from '@/model/elements'
-import { boxAround, turnedSize, type Box } from '../notesLayout/boxes'
-import { boxOf, drawnIcon } from '../notesLayout/iconBox'
-import { heightOf, measure, wrap } from '../notesLayout/textMeasure'
-import { arrowMarks } from '../tulip/arrowMarks'
-import type { Size } from '../tulip/frame'
-import { boxAroundMarks } from '../tulip/marks'
+import { boxAround, turnedSize, type Box, type Size } from './measure/boxes'
+import { boxOf, drawnIcon } from './measure/iconBox'
+import { heightOf, measure, wrap } from './measure/textMeasure'
+import { arrowMarks } from './tulip/arrowMarks'
+import { boxAroundMarks } from './tulip/marks'
 
 export const TEXT_SIZE = 18
 const LINE_HEIGHT = 1.25
