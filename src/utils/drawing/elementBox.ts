@@ -1,28 +1,15 @@
 import type { LayeredElement, LineElement, Point, TextElement } from '@/model/elements'
-import { boxAround, turnedSize, type Box, type Size } from './measure/boxes'
+import { boxAround, middleOf, sizeOf, turnedSize, type Box, type Size } from './measure/boxes'
 import { boxOf, drawnIcon } from './measure/iconBox'
-import { heightOf, measure, wrap } from './measure/textMeasure'
+import { heightOf, LINE_HEIGHT, measure, TEXT_SIZE, wrap } from './measure/textMeasure'
 import { arrowMarks } from './tulip/arrowMarks'
 import { boxAroundMarks } from './tulip/marks'
-
-export const TEXT_SIZE = 18
-const LINE_HEIGHT = 1.25
 
 function boxAroundAll(points: readonly Point[]): Box {
   if (!points.length) return { left: 0, top: 0, right: 0, bottom: 0 }
   const [xs, ys] = [points.map(({ x }) => x), points.map(({ y }) => y)]
   return { left: Math.min(...xs), top: Math.min(...ys), right: Math.max(...xs), bottom: Math.max(...ys) }
 }
-
-export const sizeOf = ({ left, top, right, bottom }: Box): Size => ({
-  width: right - left,
-  height: bottom - top,
-})
-
-export const middleOf = ({ left, top, right, bottom }: Box): Point => ({
-  x: (left + right) / 2,
-  y: (top + bottom) / 2,
-})
 
 const isPlaced = ({ x, y }: Point) => Number.isFinite(x + y)
 

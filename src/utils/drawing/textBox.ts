@@ -1,5 +1,5 @@
 import type { TextElement } from '@/model/elements'
-import { breaksWords, HEADING_LINES } from './measure/textMeasure'
+import { breaksWords, HEADING_LINES, LINE_HEIGHT, TEXT_SIZE } from './measure/textMeasure'
 import type { CellContext } from './cellTexts/cellContext'
 import {
   MISSING_DISTANCE,
@@ -48,7 +48,7 @@ export function textBox(element: TextElement, context: NotesContext): TextBox {
   const isFilledIn = element.color === MISSING_DISTANCE && knowsDistance(element, context)
   const place = notesPlaces(context).texts.get(element.eId)
   const fontSize =
-    place?.fontSize ?? controlSize(element, content, context) ?? positive(element.fontSize) ?? 18
+    place?.fontSize ?? controlSize(element, content, context) ?? positive(element.fontSize) ?? TEXT_SIZE
   return {
     text: content,
     x: place?.x ?? finite(element.x) ?? 0,
@@ -56,7 +56,7 @@ export function textBox(element: TextElement, context: NotesContext): TextBox {
     originY: element.originY === 'top' && !place ? 'top' : 'center',
     width: place?.width ?? positive(element.width) ?? 0,
     fontSize,
-    lineHeight: heading ? HEADING_LINES : (place?.lineHeight ?? positive(element.lineHeight) ?? 1.25),
+    lineHeight: heading ? HEADING_LINES : (place?.lineHeight ?? positive(element.lineHeight) ?? LINE_HEIGHT),
     fontWeight: weight(element.fontWeight),
     fontStyle: element.fontStyle === 'italic' ? 'italic' : 'normal',
     underline: element.underline === true,

@@ -4,6 +4,7 @@ import type { EtMarker, IconElement } from '@/model/elements'
 import { getIconSrcById } from '@/model/icons/catalogue'
 import { iconCaption, markerLabels, type MarkerLabels } from '@/utils/drawing/cellTexts/iconLabels'
 import { countEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
+import { MARKER_FONT_SIZE, MARKER_SPACING } from '@/utils/drawing/etMarkers/markerLook'
 import { loadSign } from '../pictures'
 import type { Scene } from '../scene'
 import { PictureShape } from '../shapes/PictureShape'
@@ -84,7 +85,10 @@ function label(text: string, fontSize: number, options: Partial<FabricText> = {}
 async function markerGroup(icon: IconElement, scene: Scene): Promise<Group> {
   const marker = markerOf(icon, scene)
   const labels = markerLabels(icon, marker)
-  const distance = label(labels.distance, 32, { charSpacing: -50, fill: '#44B973' })
+  const distance = label(labels.distance, MARKER_FONT_SIZE, {
+    charSpacing: 1000 * MARKER_SPACING,
+    fill: '#44B973',
+  })
   if (labels.distance.startsWith('@')) distance.styles = { 0: { 0: { deltaY: -3 } } }
   const side = await markerSide(icon, marker, labels, scene)
 
@@ -121,7 +125,10 @@ async function markerSide(
   scene: Scene,
 ): Promise<FabricObject | null> {
   if (heading !== undefined) {
-    const text = label(heading, 32, { charSpacing: -50, textBackgroundColor: colors.CAP_YELLOW })
+    const text = label(heading, MARKER_FONT_SIZE, {
+      charSpacing: 1000 * MARKER_SPACING,
+      textBackgroundColor: colors.CAP_YELLOW,
+    })
     if (suffix) text.setSelectionStyles({ fontSize: 18 }, heading.length - suffix, heading.length)
     text.initDimensions()
     return text

@@ -1,9 +1,9 @@
 import type { LayeredElement, Point, TextElement } from '@/model/elements'
 import { round2 } from '@/utils/data/round2'
-import { placeWithin, type Box, type Size } from '../measure/boxes'
+import { middleOf, placeWithin, sizeOf, type Box, type Size } from '../measure/boxes'
 import { fitText } from '../notesLayout/fitText'
-import { measure, wrap } from '../measure/textMeasure'
-import { elementBox, middleOf, placedStroke, sizeOf, TEXT_SIZE } from '../elementBox'
+import { LINE_HEIGHT, measure, TEXT_SIZE, wrap } from '../measure/textMeasure'
+import { elementBox, placedStroke } from '../elementBox'
 
 const MARGIN = 4
 
@@ -33,7 +33,7 @@ const isFreeToBreak = ({ angle, scaleX = 1, originY }: TextElement) =>
 function textInside(element: TextElement, area: Box): TextElement {
   const { text, x = 0, y = 0 } = element
   const largest = Number(element.fontSize) || TEXT_SIZE
-  const lineHeight = Number(element.lineHeight) || 1.25
+  const lineHeight = Number(element.lineHeight) || LINE_HEIGHT
   const natural = wrap(measure(text), Infinity).longest * largest + 2
   const own = Number(element.width) || natural
   const home = { x, width: Math.min(own, sizeOf(area).width), lineHeight, y: () => y }

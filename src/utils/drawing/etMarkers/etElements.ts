@@ -1,13 +1,12 @@
-import { DEFAULT_ICON_WIDTH, ET_GROUP_LEFT_INSET, ET_ROW_HEIGHT, ET_ROW_TOP, NOTES_WIDTH } from '@/constants'
+import { ET_GROUP_LEFT_INSET, ET_ROW_HEIGHT, ET_ROW_TOP, NOTES_WIDTH } from '@/constants'
 import type { EtMarkerType, IconElement, LayeredElement, TextElement } from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { getCurrentFormat, notesWidthFor } from '@/formatGeometry'
 import { catalogue } from '@/model/icons/catalogue'
 import { convertToText } from '../cellTexts/convertToText'
+import { MARKER_FONT_SIZE, MARKER_GLYPH_WIDTH } from './markerLook'
 
-const GLYPH_WIDTH = DEFAULT_ICON_WIDTH * 0.8
 const TEXT_WIDTH = 50
-const FONT_SIZE = 32
 /** Centres in notes of the usual width. */
 const PLACES = { glyph: 25, distance: 86, heading: 160 }
 
@@ -43,13 +42,13 @@ export function buildEtCapElements(
   })
   const text = (x: number, template: string, src: string, icon?: Partial<IconRecord>): TextElement => {
     const converted = convertToText({ ...icon, convert_to: template }, { ...base(x), w: TEXT_WIDTH })
-    return { ...converted, src, fontSize: Math.round(FONT_SIZE * fit), rerender: true }
+    return { ...converted, src, fontSize: Math.round(MARKER_FONT_SIZE * fit), rerender: true }
   }
   return [
     {
       ...artworkOf(glyph),
       ...base(PLACES.glyph),
-      w: glyph?.w ?? GLYPH_WIDTH * fit,
+      w: glyph?.w ?? MARKER_GLYPH_WIDTH * fit,
       type: 'Icon',
       rerender: true,
     },
@@ -72,7 +71,7 @@ export function buildEtGroupElement(
     etType,
     etCapSuffix: '',
     eId: crypto.randomUUID(),
-    w: older?.w ?? GLYPH_WIDTH,
+    w: older?.w ?? MARKER_GLYPH_WIDTH,
     angle: 0,
     x: ET_GROUP_LEFT_INSET,
     y: older?.y ?? lineOf(row),

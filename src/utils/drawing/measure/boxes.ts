@@ -43,6 +43,20 @@ export const contains = (outer: Box, inner: Box) =>
   outer.right >= inner.right &&
   outer.bottom >= inner.bottom
 
+export const sizeOf = ({ left, top, right, bottom }: Box): Size => ({
+  width: right - left,
+  height: bottom - top,
+})
+
+export const middleOf = ({ left, top, right, bottom }: Box): Point => ({
+  x: (left + right) / 2,
+  y: (top + bottom) / 2,
+})
+
+/** None for a box that has been cut away. */
+export const areaOf = ({ left, top, right, bottom }: Box): number =>
+  Math.max(0, right - left) * Math.max(0, bottom - top)
+
 const isBox = ({ left, top, right, bottom }: Box) => right - left > 0.01 && bottom - top > 0.01
 
 /** The largest boxes within the area that nothing taken reaches into. */

@@ -1,5 +1,6 @@
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import type { IconElement, Point, TextElement } from '@/model/elements'
+import { numberOr } from '@/utils/data/numberOr'
 import { boxAround, turnedSize, type Box } from './boxes'
 
 export type PlacedIcon = Partial<Pick<IconElement, 'name' | 'x' | 'y' | 'w' | 'h' | 'scaleX' | 'scaleY'>>
@@ -40,8 +41,6 @@ export const tallness = ({ name = '', w, h }: PlacedIcon) => CAPTIONED[name] ?? 
 
 /** What an icon covers, its caption included. */
 export const boxOf = ({ item, x, y, w, h = w * tallness(item) }: Placed): Box => boxAround({ x, y }, w, h)
-
-const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwise
 
 /** An icon as it is stored, with the size at which it is drawn. */
 export function drawnIcon<I extends IconElement>(item: I): Placed & { item: I } {

@@ -39,6 +39,10 @@ const ARABIC = /\p{sc=Arabic}/u
 /** How far Arabic letters reach over the first and under the last line, together. */
 const ARABIC_REACH = 0.35
 
+/** Of a text that states neither. */
+export const TEXT_SIZE = 18
+export const LINE_HEIGHT = 1.25
+
 /** Of the small letter beside or under a heading, which is never larger than the number. */
 export const suffixSize = (fontSize: number): number => Math.min(18, fontSize)
 /** Of a heading, between its number and the letter under it. */

@@ -5,7 +5,7 @@ import type { Box } from '../measure/boxes'
 import { boxOfText, fitIntoCorner, fitNotes, type TextHome, type TextPlace } from './fitText'
 import { NOTE_TEXT_SIZE_SMALL, pickNoteTextFontSize } from './noteTextSize'
 import { boxOf, isCode, type Placed, type PlacedIcon, type PlacedText } from '../measure/iconBox'
-import { columnOf, ICON_PADDING_HORIZ, middleOf, rowOf } from './placeIcons'
+import { columnOf, ICON_PADDING_HORIZ, centreLine, rowOf } from './placeIcons'
 import { emptyRoom, withSign, type NotesRoom } from './rowOverNotes'
 import { heightOfHeading } from '../measure/textMeasure'
 
@@ -124,7 +124,7 @@ export function homeOf(
   { fromImport = false, autoSizeText = false } = {},
 ): TextHome {
   const width = notesWidthFor(format)
-  const middle = middleOf(format)
+  const middle = centreLine(format)
   const iconsBottom = Math.max(0, ...icons.map((icon) => boxOf(icon).bottom))
   if (format === 'road_rally') {
     const box = width * 0.72
@@ -148,7 +148,12 @@ export function homeOf(
 /** The same beside a block of icons at the left. */
 function homeBeside(icons: readonly Box[], format: Format, { area }: NotesRoom): TextHome {
   const left = Math.max(...icons.map(({ right }) => right)) + NOTE_TEXT_ICON_GAP
-  return { x: (left + area.right) / 2, width: area.right - left, lineHeight: 0.8, y: () => middleOf(format) }
+  return {
+    x: (left + area.right) / 2,
+    width: area.right - left,
+    lineHeight: 0.8,
+    y: () => centreLine(format),
+  }
 }
 
 /** The layout's sizes hold alone: a scale from dragging would multiply them. */

@@ -1,5 +1,5 @@
 import type { Waypoint } from '@/model/types'
-import { boxAround, freeBoxes, nearestPlace, type Box } from '../measure/boxes'
+import { areaOf, boxAround, freeBoxes, nearestPlace, type Box } from '../measure/boxes'
 import { isCode } from '../measure/iconBox'
 import { CLOSE_LINES } from './fitText'
 import { heightOf, leastLineHeight, measure, wrap } from '../measure/textMeasure'
@@ -71,7 +71,6 @@ function codeBox(area: Box, taken: readonly Box[]): Box {
 
 /** How much of the cell's foot is left beside what the row prints there. */
 function freeArea(foot: Box, taken: readonly Box[]): number {
-  const areaOf = ({ left, top, right, bottom }: Box) => Math.max(0, right - left) * Math.max(0, bottom - top)
   const inFoot = (one: Box) => ({
     left: Math.max(foot.left, one.left),
     top: Math.max(foot.top, one.top),

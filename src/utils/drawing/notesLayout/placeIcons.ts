@@ -15,7 +15,7 @@ const CODE_WIDTH = 80
 const CODE_EDGE = 2
 
 /** Centre line of a note without icons. */
-export function middleOf(format: Format): number {
+export function centreLine(format: Format): number {
   return (CELL_HEIGHT - getCapCoordReserved(format)) / 2
 }
 
@@ -42,8 +42,8 @@ export function rowOf(
   const ownCodes = items.filter(isCode)
   const isCodeAlone = items.length === 1 && at === 'middle' && !room.sign
   // In the corner they leave a note the lines under them too.
-  const besideNote = { x: width, y: at === 'middle' ? middleOf(format) : 0 }
-  const codes = placeCodes(ownCodes, isCodeAlone ? { x: width / 2, y: middleOf(format) } : besideNote, room)
+  const besideNote = { x: width, y: at === 'middle' ? centreLine(format) : 0 }
+  const codes = placeCodes(ownCodes, isCodeAlone ? { x: width / 2, y: centreLine(format) } : besideNote, room)
   const others = items.filter((item) => !isCode(item))
   const count = others.length
   if (!count) return codes
@@ -70,7 +70,7 @@ export function rowOf(
         }
         const home = {
           x: at === 'left' ? area.left + ICON_PADDING_HORIZ + size.width / 2 : width / 2,
-          y: at === 'top' ? area.top + size.height / 2 : middleOf(format),
+          y: at === 'top' ? area.top + size.height / 2 : centreLine(format),
         }
         // Where nothing at all is free, they cover something.
         const place = nearestPlace(free, size, home) ?? (w >= 1 ? undefined : home)

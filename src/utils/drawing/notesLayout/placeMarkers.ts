@@ -1,6 +1,7 @@
-import { DEFAULT_ICON_WIDTH, ET_GROUP_LEFT_INSET, ET_ROW_HEIGHT, ET_ROW_TOP, NOTES_WIDTH } from '@/constants'
+import { ET_GROUP_LEFT_INSET, ET_ROW_HEIGHT, ET_ROW_TOP, NOTES_WIDTH } from '@/constants'
 import { notesWidthFor } from '@/formatGeometry'
 import type { IconElement, TextElement } from '@/model/elements'
+import { numberOr } from '@/utils/data/numberOr'
 import type { CellContext } from '../cellTexts/cellContext'
 import { markerLabels } from '../cellTexts/iconLabels'
 import { isHeading, textContent } from '../cellTexts/textContent'
@@ -9,6 +10,7 @@ import { isWithin, type TextPlace } from './fitText'
 import { drawnIcon } from '../measure/iconBox'
 import { suffixSize, widthOf } from '../measure/textMeasure'
 import { drawsMarker, getEtMarkers } from '../etMarkers/etMarkers'
+import { MARKER_FONT_SIZE, MARKER_GLYPH_WIDTH, MARKER_SPACING } from '../etMarkers/markerLook'
 import { markersRoom } from './markersRoom'
 
 /** How distance markers are drawn among their notes. */
@@ -20,12 +22,9 @@ export interface MarkerPlaces {
   lines: readonly Box[]
 }
 
-const FONT_SIZE = 32
-const CHAR_SPACING = -0.05
 /** Height of digits, as a share of the font size. */
 const DIGITS = 0.75
-/** The sign before a distance, and the white at its sides. */
-const GLYPH_WIDTH = DEFAULT_ICON_WIDTH * 0.8
+/** The white at the sides of the sign before a distance. */
 const GLYPH_EDGE = 3
 const GAP = 4
 /** Height of a marker's line, in which its yellow ground touches no other. */
@@ -46,35 +45,33 @@ interface Part {
 /** A marker, its parts from left to right. */
 type Line = readonly Part[]
 
-const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwise
-
 function partOf(element: IconElement | TextElement, context: CellContext): Part {
-  const fontSize = FONT_SIZE * Math.min(1, notesWidthFor(context.format) / NOTES_WIDTH)
+  const fontSize = MARKER_FONT_SIZE * Math.min(1, notesWidthFor(context.format) / NOTES_WIDTH)
   const stored = { element, x: numberOr(element.x, 0), y: numberOr(element.y, 0), fontSize }
   if (element.type === 'Text') {
     const content = textContent(element, context)
     const [, letters = '', suffix = ''] = /^(.*?)([AC]?)$/s.exec(content) ?? []
-    const ems = widthOf(letters) + (isHeading(element) ? 0 : CHAR_SPACING * content.length)
+    const ems = widthOf(letters) + (isHeading(element) ? 0 : MARKER_SPACING * content.length)
     const widthAt = (size: number) => ems * size + widthOf(suffix) * suffixSize(size)
     return { ...stored, fontSize: numberOr(element.fontSize, fontSize), widthAt }
   }
   if (!element.etGroup) {
-    const widthAt = (size: number) => (GLYPH_WIDTH * size) / FONT_SIZE - 2 * GLYPH_EDGE
-    return { ...stored, fontSize: (drawnIcon(element).w / GLYPH_WIDTH) * FONT_SIZE, widthAt }
+    const widthAt = (size: number) => (MARKER_GLYPH_WIDTH * size) / MARKER_FONT_SIZE - 2 * GLYPH_EDGE
+    return { ...stored, fontSize: (drawnIcon(element).w / MARKER_GLYPH_WIDTH) * MARKER_FONT_SIZE, widthAt }
   }
 
   // One element that draws a whole marker: it has its place by the marker's row.
   const markers = getEtMarkers(context.waypoint)
   const row = markers.findIndex(({ index }) => index === element.etDistanceIndex)
   const { distance, heading = '' } = markerLabels(element, markers[row])
-  const side = element.etType === 'distance' ? 0 : 2 * GAP + numberOr(element.w, GLYPH_WIDTH)
-  const widthAt = (size: number) => (widthOf(distance) + widthOf(heading) + side / FONT_SIZE) * size
+  const side = element.etType === 'distance' ? 0 : 2 * GAP + numberOr(element.w, MARKER_GLYPH_WIDTH)
+  const widthAt = (size: number) => (widthOf(distance) + widthOf(heading) + side / MARKER_FONT_SIZE) * size
   return {
     element,
     widthAt,
-    x: ET_GROUP_LEFT_INSET + widthAt(FONT_SIZE) / 2,
+    x: ET_GROUP_LEFT_INSET + widthAt(MARKER_FONT_SIZE) / 2,
     y: ET_ROW_TOP + ET_ROW_HEIGHT * Math.max(0, row),
-    fontSize: FONT_SIZE,
+    fontSize: MARKER_FONT_SIZE,
     isMoved: true,
   }
 }
@@ -99,7 +96,7 @@ const boxOfPart = ({ x, y, fontSize, widthAt }: Part): Box =>
 
 /** A part with its ground, which the row's own frames would cut. */
 const groundOfPart = ({ x, y, fontSize, widthAt }: Part): Box =>
-  boxAround({ x, y }, widthAt(fontSize), (LINE_HEIGHT / FONT_SIZE) * fontSize)
+  boxAround({ x, y }, widthAt(fontSize), (LINE_HEIGHT / MARKER_FONT_SIZE) * fontSize)
 
 /** True where nothing lies over another: neither parts over each other nor what is `taken` over them. */
 function areApart(parts: readonly Part[], taken: readonly Box[] = []): boolean {
@@ -175,12 +172,12 @@ export function placeMarkers(
   const icons = new Map<string, IconElement>()
   for (const { element, x, y, fontSize, widthAt, isMoved } of parts) {
     if (!isMoved) continue
-    const scale = fontSize / FONT_SIZE
+    const scale = fontSize / MARKER_FONT_SIZE
     if (element.type === 'Text')
       texts.set(element.eId, { x, y, width: widthAt(fontSize) + 1, fontSize, lineHeight: 1 })
     else if (element.etGroup) icons.set(element.eId, { ...element, x, y, scaleX: scale, scaleY: scale })
     else {
-      const w = GLYPH_WIDTH * scale
+      const w = MARKER_GLYPH_WIDTH * scale
       icons.set(element.eId, { ...element, x, y, w, h: undefined, scaleX: undefined, scaleY: undefined })
     }
   }

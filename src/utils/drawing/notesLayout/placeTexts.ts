@@ -15,7 +15,7 @@ import {
 } from './fitText'
 import { boxOf, isCode } from '../measure/iconBox'
 import { pickNoteTextFontSize, sizesItself } from './noteTextSize'
-import { middleOf } from './placeIcons'
+import { centreLine } from './placeIcons'
 import type { NotesRoom } from './rowOverNotes'
 import { isControlTag } from '../cellTexts/controlTexts'
 import type { NotesContext } from './notesPlaces'
@@ -127,7 +127,7 @@ function noteToFit(
   const automatic = assisted && settings.notesTextAutoSize === true
   // It is seen where it will be arranged.
   const isArranged = assisted && isAlone && text.eId === typed
-  const y = automatic && isAlone && !icons.length ? middleOf(format) : place.y
+  const y = automatic && isAlone && !icons.length ? centreLine(format) : place.y
   // A text that was put on an icon, such as the number on a board, belongs there.
   const belongsTo = (icon: DrawnIcon) =>
     !arranged && !isArranged && !newIcons.includes(icon) && !isCode(icon.item) && contains(boxOf(icon), box)

@@ -6,7 +6,7 @@ import { drawsMarker } from '../etMarkers/etMarkers'
 import { placeMarkers, type MarkerPlaces } from './placeMarkers'
 import { FRAME } from '../tulipRoom'
 import { CELL_HEIGHT, ORGANIZER_NOTES_WIDTH } from '../tulip/frame'
-import { boxAround, freeBoxes, nearestPlace, type Box } from '../measure/boxes'
+import { areaOf, boxAround, freeBoxes, nearestPlace, type Box } from '../measure/boxes'
 import { isCode } from '../measure/iconBox'
 
 /** The part of the notes cell that a layout may use, and what lies over it. */
@@ -79,7 +79,6 @@ function areaNeeded(elements: readonly LayeredElement[]): number {
 
 /** The more there is beside a road sign, the smaller it is. */
 function sizeOfSign(elements: readonly LayeredElement[], { area, taken }: NotesRoom): number {
-  const areaOf = ({ left, top, right, bottom }: Box) => (right - left) * (bottom - top)
   const others = areaNeeded(elements)
   const left = taken.reduce((sum, one) => sum - areaOf(one), FILLED * areaOf(area) - others)
   const size = Math.sqrt(Math.max(0, left) / (SIGN.width * SIGN.height))

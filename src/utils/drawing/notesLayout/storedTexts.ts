@@ -1,9 +1,10 @@
 import type { TextElement } from '@/model/elements'
+import { numberOr } from '@/utils/data/numberOr'
 import { drawsMarker } from '../etMarkers/etMarkers'
 import { boxAround, turnedSize, type Box, type Size } from '../measure/boxes'
 import { boxOfText, type TextPlace } from './fitText'
-import { NOTE_TEXT_SIZE_SMALL, sizesItself } from './noteTextSize'
-import { HEADING_LINES, heightOfHeading } from '../measure/textMeasure'
+import { sizesItself } from './noteTextSize'
+import { HEADING_LINES, heightOfHeading, LINE_HEIGHT, TEXT_SIZE } from '../measure/textMeasure'
 import { isControlTag } from '../cellTexts/controlTexts'
 import type { NotesContext } from './notesPlaces'
 import { isHeading, textContent } from '../cellTexts/textContent'
@@ -23,8 +24,6 @@ export const textsOf = (context: NotesContext): StoredText[] =>
     .filter((text) => !drawsMarker(text))
     .map((text) => storedText(text, textContent(text, context)))
 
-const numberOr = (value: unknown, otherwise: number) => Number(value) || otherwise
-
 function storedText(text: TextElement, content: string): StoredText {
   const heading = isHeading(text)
   const scale = isEnlarged(text) ? text.scaleX! : 1
@@ -32,8 +31,8 @@ function storedText(text: TextElement, content: string): StoredText {
     x: numberOr(text.x, 0),
     y: numberOr(text.y, 0),
     width: numberOr(text.width, heading ? 0 : 180) * scale,
-    fontSize: numberOr(text.fontSize, NOTE_TEXT_SIZE_SMALL) * scale,
-    lineHeight: heading ? HEADING_LINES : numberOr(text.lineHeight, 1.25),
+    fontSize: numberOr(text.fontSize, TEXT_SIZE) * scale,
+    lineHeight: heading ? HEADING_LINES : numberOr(text.lineHeight, LINE_HEIGHT),
     ...(scale !== 1 && { scaleX: 1, scaleY: 1 }),
   }
   const place = heading ? hugging(stored, content) : stored
