@@ -6,26 +6,22 @@ import { emitter } from '@/emitter'
 import { addIcon } from '@/stores/view/icons/addIcons'
 import { toast } from '@/toasts'
 import { compressBlobImageToBase64 } from '@/utils/pictures/canvas/scaleImage'
-import type { IconElement, Point } from '@/model/elements'
+import type { Point } from '@/model/elements'
 import { catalogue, isTerrainIcon } from '@/model/icons/catalogue'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { icon } from '@/serializers/json/elementForms'
-import { addElements, elementOf, elementsOf, findIconByName } from '@/utils/drawing/edits/elements'
+import { elementOf, findIconByName } from '@/utils/drawing/edits/elements'
 import { dropOrganizerIcon, qrPayloadFor } from '@/utils/drawing/edits/organizerNotes'
 import { dropIcon } from '@/utils/drawing/edits/dropIcon'
-import { needsPropertiesForItinerary } from '@/utils/controls/controlEditFields'
-import { generateBrandedQr } from '@/components/qr/generateBrandedQr'
-import { geoUrl } from '@/components/qr/geoUrl'
 import type { DrawingBase } from '../DrawingBase'
 import { tallnessOf } from '../pictures'
 import { SIGN } from '../render/layers'
 import { addPicture } from './clipboard'
-import { showIconProperties, type ClickPlace } from './properties'
+import { codeOf, dropPositionCode, dropUrlCode } from './codes'
+import { askForProperties, showIconProperties } from './properties'
+import { rearrange } from './rearrange'
 import { RoadPreview } from './roadTools'
-import { dropText, rearrange } from './typing'
-
-/** A code printed smaller than this does not scan. */
-const QR_DROP_WIDTH = 80
+import { dropText } from './typing'
 
 /** Icons of the palette, roads and texts of the toolbar, and pictures of the desktop, let go over a cell. */
 export function bindDropping(cell: DrawingBase, canvas: Canvas): () => void {
@@ -151,81 +147,11 @@ async function dropOnOrganizerNotes(cell: DrawingBase, record: IconRecord, event
     showIconProperties(cell, event, icon, cell.store.state.roadbook.commandHistory.lastStep)
 }
 
-/** Opens the properties of a dropped icon that has some, or that the itinerary needs them of. */
-function askForProperties(
-  cell: DrawingBase,
-  record: IconRecord,
-  eId: string | undefined,
-  event: ClickPlace,
-): void {
-  const { waypoint, store } = cell
-  if (!waypoint) return
-  const icon =
-    record.position === 'wpm'
-      ? waypoint.waypointIcon
-      : elementsOf(waypoint, record.target ?? cell.kind).find((one) => one.eId === eId)
-  if (!icon || (icon.type === 'Text' && !record.options)) return
-  const { roadbook, commandHistory } = store.state.roadbook
-  if (record.options || needsPropertiesForItinerary(icon as IconElement, roadbook.current_style))
-    showIconProperties(cell, event, icon as IconElement, commandHistory.lastStep)
-}
-
 /** The icon in a drag's data, which may come from another program; null when it holds none. */
 export function readRecord(json: string): IconRecord | null {
   try {
     return (icon(JSON.parse(json), { skipped: 0 }) as IconRecord | undefined) ?? null
   } catch {
-    return null
-  }
-}
-
-export async function dropUrlCode(cell: DrawingBase, record: IconRecord, event: ClickPlace): Promise<void> {
-  if (cell.waypoint?.customURL) return
-  const url = settings.VL_DEFAULT_QR_URL
-  const src = url && (await codeOf(url))
-  if (src === null) return
-  // Without an address of its own it goes when the pane closes.
-  const code = src ? { src, url } : {}
-  askForProperties(cell, record, addCode(cell, record, { ...code, x: 100, y: 64 }), event)
-}
-
-export async function dropPositionCode(
-  cell: DrawingBase,
-  record: IconRecord,
-  at: Point,
-  grab: Point,
-): Promise<void> {
-  const { scene } = cell
-  if (!scene) return
-  const qrUrl = geoUrl(scene.waypoint)
-  const src = await codeOf(qrUrl)
-  if (!src) return
-  const half = QR_DROP_WIDTH / 2
-  const place =
-    scene.format === 'road_rally' && cell.kind === 'notes'
-      ? { x: scene.size.width / 2, y: scene.size.height / 2 - 10 }
-      : { x: at.x - grab.x + half, y: at.y - grab.y + half }
-  addCode(cell, record, { src, targetType: cell.kind, qrUrl, angle: 0, ...place })
-}
-
-/** Draws a code after the palette's icon; answers its `eId`. */
-function addCode(
-  cell: DrawingBase,
-  { type: _, ...record }: IconRecord,
-  fields: Omit<IconElement, 'type' | 'eId'>,
-): string {
-  const eId = crypto.randomUUID()
-  const code: IconElement = { ...record, type: 'Icon', eId, w: QR_DROP_WIDTH, ...fields }
-  cell.toSelect = [eId]
-  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code), eId))
-  return eId
-}
-
-async function codeOf(text: string): Promise<string | null> {
-  try {
-    return await generateBrandedQr(text)
-  } catch (error) {
-    console.error('[cell] no QR code could be made', error)
     return null
   }
 }

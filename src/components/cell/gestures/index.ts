@@ -1,7 +1,7 @@
 import type { Canvas } from 'fabric'
 import type { DrawingBase } from '../DrawingBase'
 import { bindBending } from './bending'
-import { bindCodeRequests } from './codeRequests'
+import { bindCodeRequests } from './codes'
 import { bindDropping } from './dropping'
 import { bindKeys } from './keys'
 import { bindLiveMarkers } from './liveMarkers'

@@ -1,7 +1,10 @@
 import type { Canvas } from 'fabric'
 import type { IconElement } from '@/model/elements'
+import type { IconRecord } from '@/model/icons/iconRecord'
 import type { WaypointIcon } from '@/model/types'
 import type { Command } from '@/utils/route/commands/command'
+import { needsPropertiesForItinerary } from '@/utils/controls/controlEditFields'
+import { elementsOf } from '@/utils/drawing/edits/elements'
 import type { DrawingBase } from '../DrawingBase'
 
 /** A stop's time is set so often that a double click opens it. */
@@ -31,4 +34,23 @@ export function showIconProperties(
     renderAll: (force) => void cell.renderAll(force),
     drop,
   })
+}
+
+/** Opens the properties of a dropped icon that has some, or that the itinerary needs them of. */
+export function askForProperties(
+  cell: DrawingBase,
+  record: IconRecord,
+  eId: string | undefined,
+  event: ClickPlace,
+): void {
+  const { waypoint, store } = cell
+  if (!waypoint) return
+  const icon =
+    record.position === 'wpm'
+      ? waypoint.waypointIcon
+      : elementsOf(waypoint, record.target ?? cell.kind).find((one) => one.eId === eId)
+  if (!icon || (icon.type === 'Text' && !record.options)) return
+  const { roadbook, commandHistory } = store.state.roadbook
+  if (record.options || needsPropertiesForItinerary(icon as IconElement, roadbook.current_style))
+    showIconProperties(cell, event, icon as IconElement, commandHistory.lastStep)
 }

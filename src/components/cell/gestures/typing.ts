@@ -1,11 +1,9 @@
 import { Textbox, type Canvas, type TPointerEvent } from 'fabric'
 import { emitter } from '@/emitter'
 import type { Point, TextElement } from '@/model/elements'
-import type { Waypoint } from '@/model/types'
 import { storeWhileTyped } from '@/page/typedWords'
 import type { Command } from '@/utils/route/commands/command'
-import { keepPlaces, notesPlaces } from '@/utils/drawing/notesLayout/notesPlaces'
-import { arrangeNotes, makeWay } from '@/utils/drawing/edits/arrangeNotes'
+import { notesPlaces } from '@/utils/drawing/notesLayout/notesPlaces'
 import { addElements, elementOf } from '@/utils/drawing/edits/elements'
 import { ORGANIZER_TEXT } from '@/utils/drawing/edits/organizerNotes'
 import { changeSign } from '@/utils/drawing/edits/sign'
@@ -13,6 +11,7 @@ import { writeText } from '@/utils/drawing/edits/writeText'
 import type { DrawingBase } from '../DrawingBase'
 import { scaleTextToFit } from '../render/surroundings'
 import { absoluteTransform } from './transforming'
+import { rearrange } from './rearrange'
 import { fitTyped, hugsText } from './typedText'
 
 const MAX_TEXT = { maxWidth: 180, maxHeight: 100 }
@@ -131,15 +130,6 @@ function bindTextTool(cell: DrawingBase, canvas: Canvas): void {
     if (cell.store.state.view.activeTool.name !== 'text' || target || !isClick || endsTyping) return
     dropText(cell, canvas, pointIn(canvas, e))
   })
-}
-
-/** The notes as the layout assistant wants them, while it is on; `added` is what has just come in or been typed. */
-export function rearrange(cell: DrawingBase, waypoint: Waypoint, added?: string): Waypoint {
-  const { kind, scene } = cell
-  if (kind !== 'notes' || !scene) return waypoint
-  return cell.isAssisted && !keepPlaces(waypoint.notes.elements)
-    ? arrangeNotes(waypoint, scene)
-    : makeWay(waypoint, added, scene)
 }
 
 export function pointIn(canvas: Canvas, event: TPointerEvent): Point {
