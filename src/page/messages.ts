@@ -14,7 +14,7 @@ import { followOrders } from './orders'
 import { focusedField, storeDrawnText } from './textField'
 import { followTimingCommands } from './timingReport'
 import { followTsdSheet } from './tsdSheet'
-import { undoOrRedo } from './undo'
+import { undoOrRedo } from './undo/undo'
 import { followUpdateRestart } from './updateRestart'
 
 const TOAST_KINDS: readonly unknown[] = ['success', 'error', 'warning', 'info'] satisfies ToastKind[]

@@ -1,7 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
-import type { AutoSave } from './autoSave'
+import type { AutoSave } from './recovery/autoSave'
 import { askAboutChanges } from './unsavedChanges'
 
 async function answerForChanges(store: ProgramStore, autoSave: AutoSave): Promise<void> {

@@ -1,5 +1,5 @@
 import { onMounted, watch, type Ref } from 'vue'
-import { keepDialogSteps } from '@/page/dialogSteps'
+import { keepDialogSteps } from '@/page/undo/dialogSteps'
 import { focusedField } from '@/page/textField'
 import { copySharing } from '@/utils/data/copySharing'
 import { sameData } from '@/utils/data/sameData'

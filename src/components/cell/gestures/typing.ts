@@ -1,7 +1,7 @@
 import { Textbox, type Canvas, type TPointerEvent } from 'fabric'
 import { emitter } from '@/emitter'
 import type { Point, TextElement } from '@/model/elements'
-import { storeWhileTyped } from '@/page/typedWords'
+import { storeWhileTyped } from '@/page/undo/typedWords'
 import type { Command } from '@/utils/route/commands/command'
 import { notesPlaces } from '@/utils/drawing/notesLayout/notesPlaces'
 import { addElements, elementOf } from '@/utils/drawing/edits/elements'
