@@ -1,7 +1,7 @@
-import type { IconElement, LayeredElement, PathStep } from '@/model/elements'
+import type { IconElement, LayeredElement, PathStep, Point } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
-import { covers } from '@/utils/drawing/measure/boxes'
-import { boxOfText, fitText } from '@/utils/drawing/notesLayout/fitText'
+import { covers, type Box } from '@/utils/drawing/measure/boxes'
+import { boxOfText, fitText, turnOf } from '@/utils/drawing/notesLayout/fitText'
 import { boxOf, drawnIcon } from '@/utils/drawing/measure/iconBox'
 import { isControlGlyphHash } from './controls'
 import { parseDrawnNotes } from './drawing/parseDrawnNotes'
@@ -105,6 +105,7 @@ function setApart(elements: readonly LayeredElement[], cornerIcons: readonly Ico
   const boxesOf = (icons: readonly IconElement[]) => icons.map((icon) => boxOf(drawnIcon(icon)))
   const symbols = boxesOf(elements.filter((element) => element.type === 'Icon'))
   const taken = boxesOf(cornerIcons)
+  const placed: { box: Box; own: Point }[] = []
   for (const element of elements) {
     if (element.type !== 'Text') continue
     const { text, x = 0, y = 0, width = 0, fontSize = 18 } = element
@@ -112,10 +113,14 @@ function setApart(elements: readonly LayeredElement[], cornerIcons: readonly Ico
     const box = boxOfText(place, text)
     const inner = { ...box, top: box.top + CLOSE * fontSize, bottom: box.bottom - CLOSE * fontSize }
     const free = taken.some((one) => covers(one, inner))
-      ? fitText(text, fontSize, { ...place, y: () => y }, area, [...taken, ...symbols])
+      ? fitText(text, fontSize, { ...place, y: () => y }, area, [...taken, ...symbols], {
+          turns: placed.map((one) => turnOf(one.box, one.own, place)),
+        })
       : undefined
     Object.assign(element, free)
-    taken.push(free ? boxOfText(free, text) : box)
+    const at = free ? boxOfText(free, text) : box
+    taken.push(at)
+    placed.push({ box: at, own: place })
   }
 }
 

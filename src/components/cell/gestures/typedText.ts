@@ -45,8 +45,9 @@ function noteAsTyped(
   scene: Scene,
   assisted: boolean,
 ): TextPlace | undefined {
-  const { text, left: x, top: y, width } = box
-  const typed: TextElement = { ...element, text, ...(!assisted && { x, y, width }) }
+  const { text, width } = box
+  // From its own place: by hand too, a text comes back there as soon as it has room again.
+  const typed: TextElement = { ...element, text, ...(!assisted && { width }) }
   const elements = scene.elements.map((one) => (one === element ? typed : one))
   return notesPlaces({ ...scene, elements, typed: element.eId, assisted }).texts.get(element.eId)
 }

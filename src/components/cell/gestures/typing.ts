@@ -107,9 +107,13 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
 /** Makes what was typed part of the step; returns it for what is typed next. */
 function storeTyped(cell: DrawingBase, target: Textbox, step: Command | undefined): Command | undefined {
   const { kind, eId = '', text } = target
-  const typed = { ...absoluteTransform(target), text }
+  const element = cell.waypoint && elementOf(cell.waypoint, cell.kind, eId)
   // An undo that takes the text away ends the typing as well.
-  if (kind !== 'Sign' && !(cell.waypoint && elementOf(cell.waypoint, cell.kind, eId))) return step
+  if (kind !== 'Sign' && !element) return step
+  const typed = { ...absoluteTransform(target), text }
+  // What is shown while it is typed is the layout's place for it: its own tells what it is read after.
+  if (cell.kind === 'notes' && element)
+    Object.assign(typed, { x: element.x ?? typed.x, y: element.y ?? typed.y })
   // Placing a text and typing it is one step: an undo must not leave the word "Text" on the paper.
   return cell.store.state.roadbook.commandHistory.amend(step, () =>
     cell.edit((waypoint) =>

@@ -38,7 +38,7 @@ export function fitText(
   home: TextHome,
   area: Box,
   taken: readonly Box[],
-  least = 0,
+  { least = 0, turns = [] }: { least?: number; turns?: readonly Turn[] } = {},
 ): TextPlace | undefined {
   const measured = measure(text)
   const lineHeight = Math.max(home.lineHeight, leastLineHeight(text))
@@ -57,12 +57,13 @@ export function fitText(
     const own = at(home.width)
     const place = { x: home.x, y: home.y(own.height) }
     const box = boxAround(place, own.width, own.height)
-    if (isWhole(home.width) && isWithin(area, box) && !taken.some((one) => covers(one, box)))
+    const atHome = [...taken, ...turns.map(({ home }) => home)]
+    if (isWhole(home.width) && isWithin(area, box) && !atHome.some((one) => covers(one, box)))
       return { ...place, width: home.width, fontSize, lineHeight }
 
     free ??= freeBoxes(
       widen(area, -AIR),
-      taken.map((one) => widen(one, AIR)),
+      [...taken, ...turns.map(({ away }) => away)].map((one) => widen(one, AIR)),
     )
     const [nearest] = free
       .flatMap((room) => {
@@ -111,6 +112,39 @@ export interface NoteToFit {
   home: TextHome
   /** What this note has to keep clear of, but for the other notes and what lies over the cell. */
   taken: readonly Box[]
+  /** Of notes that stay where they are. */
+  turns?: readonly Turn[]
+}
+
+/** Notes stand side by side where their middles are this near in height, and this far from each other. */
+const ONE_LINE = 8
+const ONE_WORD = 30
+const isBeside = (one: Point, other: Point) =>
+  Math.abs(one.y - other.y) < ONE_LINE && Math.abs(one.x - other.x) > ONE_WORD
+
+/** From the first to the last that is read. */
+const byTurn = (one: Point, other: Point) => (isBeside(one, other) ? one.x - other.x : one.y - other.y)
+
+/** What another note takes from one that has to be read before or after it. */
+export interface Turn {
+  /** At the place that its author gave it. */
+  home: Box
+  /** Anywhere else. */
+  away: Box
+}
+
+const EVERYWHERE: Box = { left: -1000, top: -1000, right: 1000, bottom: 1000 }
+
+/** A crew reads notes in the order in which their author has put them: `own` is the place of the one in this box. */
+export function turnOf(box: Box, own: Point, other: Point): Turn {
+  const { left, top, right, bottom } = box
+  if (isBeside(own, other)) {
+    const away = other.x > own.x ? { right, bottom } : { left, top }
+    return { home: box, away: { ...EVERYWHERE, ...away } }
+  }
+  return other.y >= own.y
+    ? { home: { ...EVERYWHERE, bottom: top }, away: { ...EVERYWHERE, bottom } }
+    : { home: { ...EVERYWHERE, top: bottom }, away: { ...EVERYWHERE, top } }
 }
 
 /** Sizes that several notes agree on where the first ones would leave too little to the last. */
@@ -134,36 +168,43 @@ export function fitNotes(notes: readonly NoteToFit[], room: NotesRoom, least = 0
 
 function fitInto({ area, taken: over }: NotesRoom, notes: readonly NoteToFit[], least: number): FittedNotes {
   const inOrder = [...notes.keys()]
+  // Of two at one height, the one that came first is read first.
+  const own = notes.map(({ home }, index) => ({ x: home.x, y: home.y(0) + index / 1000 }))
   const atTop = (home: TextHome): TextHome => ({ ...home, y: (height) => area.top + height / 2 })
-  const fit = (limit: number, order = inOrder, isPacked = false) => {
-    const placed: Box[] = []
+  const fit = (limit: number, order = inOrder, isPacked = false, best = 0) => {
+    const placed: { index: number; box: Box }[] = []
     const places: (TextPlace | undefined)[] = notes.map(() => undefined)
     for (const index of order) {
-      const { content, largest, home, taken } = notes[index]!
-      const others = [...over, ...taken, ...placed]
+      const { content, largest, home, taken, turns = [] } = notes[index]!
+      const others = [...over, ...taken, ...placed.map(({ box }) => box)]
+      const inTurn = [...turns, ...placed.map((one) => turnOf(one.box, own[one.index]!, own[index]!))]
       const at = isPacked ? atTop(home) : home
-      const place = fitText(content, Math.min(largest, limit), at, area, others, least)
-      if (place) placed.push(widen(boxOfText(place, content), GAP))
+      const options = { least: Math.max(least, best), turns: inTurn }
+      const place = fitText(content, Math.min(largest, limit), at, area, others, options)
+      if (!place && best) return { places, smallest: 0 }
+      if (place) placed.push({ index, box: widen(boxOfText(place, content), GAP) })
       places[index] = place
     }
     return { places, smallest: Math.min(...places.map((place) => place?.fontSize ?? 0)) }
   }
   let best = fit(Infinity)
   if (notes.length < 2) return best
+  const fromTop = inOrder.toSorted((a, b) => byTurn(own[a]!, own[b]!))
+  const fromFoot = fromTop.toReversed()
   const longestFirst = inOrder.toSorted((a, b) => notes[b]!.content.length - notes[a]!.content.length)
   for (const limit of LIMITS) {
     if (best.smallest >= limit || limit <= least) break
-    for (const order of [inOrder, longestFirst]) {
-      const fitted = fit(limit, order)
+    for (const [order, isPacked] of [
+      [inOrder, false],
+      [fromFoot, false],
+      [longestFirst, false],
+      // Where each stays near its own place, too little is left between them.
+      [fromTop, true],
+    ] as const) {
+      const fitted = fit(limit, order, isPacked, best.smallest)
       if (fitted.smallest > best.smallest) best = fitted
+      if (best.smallest >= limit) break
     }
-  }
-  // Where each stays near its own place, too little is left between them.
-  const fromTop = inOrder.toSorted((a, b) => notes[a]!.home.y(0) - notes[b]!.home.y(0))
-  for (const limit of LIMITS.filter((limit) => limit <= SMALL)) {
-    if (best.smallest >= limit || limit <= least) break
-    const packed = fit(limit, fromTop, true)
-    if (packed.smallest > best.smallest) best = packed
   }
   return best
 }

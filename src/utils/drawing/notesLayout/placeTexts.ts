@@ -9,6 +9,7 @@ import {
   fitText,
   GAP,
   isWithin,
+  turnOf,
   widen,
   type NoteToFit,
   type TextPlace,
@@ -80,18 +81,31 @@ export function placeTexts(
   const over = { ...room, taken: [...room.taken, ...taken] }
   const looksForRoom = (note: StoredText) =>
     assisted || note.text.eId === typed || isHidden(note, over) || isUnderIcon(note)
-  const watched = notes.filter(looksForRoom)
-  for (const note of notes) if (!watched.includes(note)) settle(note, note.place)
-
-  const fitAmong = (taken: readonly Box[]) =>
-    fitNotes(
-      watched.map((note) =>
-        noteToFit(note, { context, icons, newIcons, taken, isAlone: texts.length === 1 }),
-      ),
+  const fitAmong = (taken: readonly Box[], watched: readonly StoredText[]) => {
+    const still = notes.filter((note) => !watched.includes(note))
+    return fitNotes(
+      watched.map((note) => {
+        const boxes = still.map(({ box }) => widen(box, GAP))
+        const others = [...taken, ...boxes]
+        const turns = still.map(({ place }, index) => turnOf(boxes[index]!, place, note.place))
+        const isAlone = texts.length === 1
+        return { ...noteToFit(note, { context, icons, newIcons, taken: others, isAlone }), turns }
+      }),
       room,
     )
-  const below = lines.length ? fitAmong([...taken, ...lines]) : undefined
-  const fitted = below && below.smallest >= LARGE_ENOUGH ? below : fitAmong(taken)
+  }
+  const fit = (watched: readonly StoredText[]) => {
+    const below = lines.length ? fitAmong([...taken, ...lines], watched) : undefined
+    return below && below.smallest >= LARGE_ENOUGH ? below : fitAmong(taken, watched)
+  }
+  let watched = notes.filter(looksForRoom)
+  let fitted = fit(watched)
+  // The others move along where a note finds no room in its turn.
+  if (fitted.smallest < LARGE_ENOUGH && watched.length && watched.length < notes.length) {
+    const all = fit(notes)
+    if (all.smallest > fitted.smallest) [watched, fitted] = [notes, all]
+  }
+  for (const note of notes) if (!watched.includes(note)) settle(note, note.place)
   for (const [index, note] of watched.entries()) {
     // Over an icon a note can still be guessed; over another text or under the row's own boxes it is gone.
     const clearOf = (...others: Box[]) =>
