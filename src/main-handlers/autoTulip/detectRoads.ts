@@ -2,7 +2,7 @@ import { setImmediate as nextTurn } from 'node:timers/promises'
 import { angularDiff, bearingOf, normalizeBearing } from '@/utils/autoTulip/bearings'
 import type { EncodedCurve, NoGoDetectRequest, NoGoDetectResult } from '@/utils/autoTulip/messages'
 import { detectorParams, type DetectorParams } from '@/utils/autoTulip/tracing/detectorParams'
-import { encodeCurve } from '@/utils/autoTulip/tracing/encodeCurve'
+import { encodeTrace } from '@/utils/autoTulip/tracing/encodeCurve'
 import { findSeed, readRoadMask, type DecodedImage } from '@/utils/autoTulip/tracing/roadPixels'
 import { classifyRoadSurface } from '@/utils/autoTulip/tracing/surface'
 import {
@@ -62,7 +62,7 @@ export async function detectRoads(
 
   const draw = (branch: TracedBranch): DrawnRoad => ({
     branch,
-    curve: { ...encodeCurve(branch.points), typeId: classifyRoadSurface(satellite, branch.points) },
+    curve: { ...encodeTrace(branch.points), typeId: classifyRoadSurface(satellite, branch.points) },
   })
   const routeRoad = (bearing: number) => {
     const branch = context && traceRouteRoad(context, bearing)

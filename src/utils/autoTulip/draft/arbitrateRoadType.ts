@@ -1,5 +1,6 @@
 import { angularDiff } from '../bearings'
 import type { JunctionArm } from '../junction/junctionArm'
+import { isPath } from '../junction/mappedRoads'
 import {
   DUAL_CARRIAGEWAY,
   SMALL_TRACK_PISTE,
@@ -20,7 +21,6 @@ const UNAMBIGUOUS_PAVED_CLASSES = words(
 const SATELLITE_PAVED_PROMOTABLE_CLASSES = words(
   'street street_limited residential living_street service unclassified road',
 )
-export const NON_VEHICLE_CLASSES = words('path footway cycleway steps pedestrian bridleway')
 
 /** A road that the pictures show. */
 export interface DetectedRoad {
@@ -72,8 +72,7 @@ function decide<Arm extends MapArm>(
 
   const byMap = { source: arm.source, matchedArm: arm }
   const byPicture = { source: 'satellite', matchedArm: arm } as const
-  if (isSmallTrack && isPavedTypeId(seen) && (paveLean || NON_VEHICLE_CLASSES.has(arm.roadClass)))
-    return { typeId: seen, ...byPicture }
+  if (isSmallTrack && isPavedTypeId(seen) && (paveLean || isPath(arm))) return { typeId: seen, ...byPicture }
   const isTrusted =
     arm.hasSurface || arm.typeId === DUAL_CARRIAGEWAY || UNAMBIGUOUS_PAVED_CLASSES.has(arm.roadClass)
   if (!isTrusted) {

@@ -2,7 +2,8 @@ import type { Point } from '@/model/elements'
 import { angularDiff, bearingOf, normalizeBearing } from '../bearings'
 import type { Junction } from '../junction/junction'
 import type { JunctionArm } from '../junction/junctionArm'
-import { distanceBetween } from '../junction/paths'
+import { isPath } from '../junction/mappedRoads'
+import { distanceBetween, placeAfter } from '../junction/paths'
 import { REACH_METERS } from '../junction/routeAround'
 import type { EncodedCurve, NoGoDetectResult } from '../messages'
 import { SMALL_TRACK_PISTE } from '../roadTypes'
@@ -10,17 +11,19 @@ import { DRAFTED_REACH } from '../tracing/encodeCurve'
 import {
   ARM_MATCH_TOLERANCE_DEG,
   arbitrateRoadType,
-  NON_VEHICLE_CLASSES,
   promoteCollinearThroughRoad,
   type ArbiterVerdict,
   type DetectedRoad,
 } from './arbitrateRoadType'
+import { rotateByCap } from './headings'
 
 /** A road that the route does not take. */
 export interface SideRoad extends EncodedCurve {
   /** Where it leaves the route, if that is not at the junction itself. */
   start?: Point
 }
+
+export type Side = 'left' | 'right'
 
 /** The roads of a tulip, with north up. */
 export interface DraftedRoads {
@@ -31,6 +34,8 @@ export interface DraftedRoads {
   trackOut?: EncodedCurve
   trackInTypeId?: number
   isRoundabout: boolean
+  /** The side of the way in on which the way out lies; undefined where the route turns back. */
+  outSide?: Side
   /** How it came about, for the log. */
   notes: string[]
 }
@@ -112,8 +117,21 @@ class RoadsDraft {
       // Where the route begins, nobody arrives.
       trackInTypeId: inType ?? (route.before.length < 2 ? outType : undefined),
       isRoundabout,
+      outSide: this.outSide(),
       notes: this.notes,
     }
+  }
+
+  /** Behind a hairpin the roads may cross the line on which one arrives, so their places tell and no bearings. */
+  private outSide(): Side | undefined {
+    const { roadIn, roadOut } = this.junction
+    if (!roadIn || !roadOut || roadIn === roadOut) return undefined
+    const [out, into] = [roadOut, roadIn].map(({ path }) => placeAfter(path, REACH_METERS / 2)!) as [
+      Point,
+      Point,
+    ]
+    const apart = rotateByCap({ x: out.x - into.x, y: out.y - into.y }, this.inBearing + 180)
+    return apart.x > 0 ? 'right' : 'left'
   }
 
   private settle(road: DetectedRoad, arms = this.junction.arms): ArbiterVerdict<JunctionArm> {
@@ -163,7 +181,7 @@ class RoadsDraft {
   /** Whether a road counts that no picture shows. */
   private isWorthShowing(arm: JunctionArm): boolean {
     const { roadIn, roadOut } = this.junction
-    if (NON_VEHICLE_CLASSES.has(arm.roadClass)) return false
+    if (isPath(arm)) return false
     if (this.paveLean && arm.typeId === SMALL_TRACK_PISTE) return false
     // Where the route's own road was not made out, it is the one in its direction.
     if (!roadIn && isNear(arm.bearing, [this.inBearing])) return false

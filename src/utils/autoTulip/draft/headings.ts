@@ -1,6 +1,6 @@
 import type { Point } from '@/model/elements'
-import { angularDiff, bearingOf, normalizeBearing } from '../bearings'
-import type { SideRoad } from './draftRoads'
+import { bearingOf, normalizeBearing } from '../bearings'
+import type { Side, SideRoad } from './draftRoads'
 
 const HAIRPIN_DEG = 32
 /** Roads closer than this in direction are one to the crew. */
@@ -17,14 +17,15 @@ export function rotateByCap({ x, y }: Point, heading: number): Point {
 }
 
 /**
- * The heading by which the way out is turned. Drawn to scale, a hairpin would lie on the way in. Who really
- * turns back drives there.
+ * The heading by which a road is turned. Drawn to scale, a hairpin would lie on the way in, so it is opened to its
+ * side. Who really turns back drives there, and has no side.
  */
-export function headingOffWayIn(end: Point, heading: number): number {
-  const bearing = bearingOf(rotateByCap(end, heading))
-  const fromWayIn = angularDiff(bearing, 180)
-  if (fromWayIn < SAME_ROAD_DEG || fromWayIn >= HAIRPIN_DEG) return heading
-  return heading + (HAIRPIN_DEG - fromWayIn) * (bearing < 180 ? 1 : -1)
+export function headingOffWayIn(end: Point, heading: number, side?: Side): number {
+  const toTheRight = 180 - bearingOf(rotateByCap(end, heading))
+  const fromWayIn = Math.abs(toTheRight)
+  if (fromWayIn >= HAIRPIN_DEG || (fromWayIn < SAME_ROAD_DEG && !side)) return heading
+  const isRight = side ? side === 'right' : toTheRight > 0
+  return heading + (isRight ? HAIRPIN_DEG : -HAIRPIN_DEG) - toTheRight
 }
 
 /** The headings by which side roads are turned, so that the way out stands clear of them and they of each other. */

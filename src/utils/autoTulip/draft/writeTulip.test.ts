@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { LayeredElement, Point, TulipDrawing } from '@/model/elements'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import { bearingOf, directionOf } from '../bearings'
-import type { DraftedRoads, SideRoad } from './draftRoads'
+import type { DraftedRoads, Side, SideRoad } from './draftRoads'
 import { rotateByCap } from './headings'
 import { writeTulip } from './writeTulip'
 
@@ -60,12 +60,15 @@ it('puts one roundabout on the junction in every format', () => {
 })
 
 it('keeps a way back inside the drawing, and a hairpin off the way in', () => {
-  const wayOut = (bearing: number) => {
-    const { elements } = writeTulip(tulip(), draft({ heading: 0, trackOut: road(bearing) }), 'cross_country')
+  const wayOut = (bearing: number, outSide?: Side) => {
+    const roads = draft({ heading: 0, trackOut: road(bearing), outSide })
+    const { elements } = writeTulip(tulip(), roads, 'cross_country')
     return (elements[0] as Extract<LayeredElement, { type: 'Track' }>).roadOut.end!
   }
   expect(wayOut(180)).toEqual({ x: expect.closeTo(0), y: expect.closeTo(35) })
   expect([165, 195, 90].map((bearing) => Math.round(bearingOf(wayOut(bearing))))).toEqual([148, 212, 90])
+  // A road that bends far enough to lie behind the way in still leaves to its side.
+  expect(Math.round(bearingOf(wayOut(182, 'right')))).toBe(148)
 })
 
 it('opens a narrow fork, and leaves the way out where it leads', () => {

@@ -66,7 +66,9 @@ export function writeTulip(tulip: TulipDrawing, draft: DraftedRoads, format: For
   const { trackOut, trackInTypeId } = draft
   const wayOut =
     trackOut &&
-    withBowOnItsSide(shape(trackOut, ROOM_FOR_ARROW, headingOffWayIn(trackOut.end, draft.heading)))
+    withBowOnItsSide(
+      shape(trackOut, ROOM_FOR_ARROW, headingOffWayIn(trackOut.end, draft.heading, draft.outSide)),
+    )
   const headings = headingsOfSideRoads(draft.sideRoads, draft.heading, wayOut?.end)
   const sideRoads = draft.sideRoads.map((road): RoadElement => ({
     type: 'Road',

@@ -78,18 +78,28 @@ function fromBend(path: Point[]): Point[] {
   return bend > 0 ? path.slice(bend) : path
 }
 
-/** The path as far as the route follows it. */
+/** The path as far as the route follows it; a waypoint beside the junction lies on another road. */
 function followedPart(path: Point[], route: readonly Point[]): Point[] {
   // A route of one far point cuts all bends.
   if (route.length < 3) return path
   const places = pointsAlong(path, 3, REACH_METERS)
-  const left = places.findIndex((place) => distanceToLine(route, place) > LEFT_METERS)
+  const isOff = (place: Point) => distanceToLine(route, place) > LEFT_METERS
+  const joined = places.findIndex((place) => !isOff(place))
+  const left = places.findIndex((place, i) => i > joined && isOff(place))
   return left < 0 ? path : places.slice(0, Math.max(2, left))
 }
 
+/** The road on which the crew will drive most of what a tulip shows: not a bridge, nor a paved mouth. */
+function mainRoad(course: Drive): MappedRoad {
+  const shown = course.map(({ road, line }, i) => {
+    const left = REACH_METERS - pathLength(pathOf(course.slice(0, i)))
+    return { road, length: Math.min(left, pathLength(line)) }
+  })
+  return shown.sort((a, b) => b.length - a.length)[0]!.road
+}
+
 function makeArm(course: Drive, path = pathOf(course)): JunctionArm {
-  // A bridge or a paved mouth is not what the crew will drive on.
-  const { road } = course.toSorted((a, b) => pathLength(b.line) - pathLength(a.line))[0]!
+  const road = mainRoad(course)
   const curve = drawPath(path, road.typeId)
   const bearing = bearingOf(curve.end)
   const startBearing = bearingAfter(path, 15) ?? bearing

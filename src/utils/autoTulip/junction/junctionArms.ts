@@ -7,7 +7,7 @@ import { networkAlong } from './networkAlong'
 import { meanGap, pathLength, pointsAlong } from './paths'
 import type { Node } from './roadNetwork'
 import { REACH_METERS, type RouteAround } from './routeAround'
-import { COMPARED_METERS, pathOf, routeDrives, toJunction } from './routeDrives'
+import { COMPARED_METERS, leadsAlong, pathOf, routeDrives, toJunction } from './routeDrives'
 import { withoutRepeats } from './withoutRepeats'
 
 /** A shorter end is a waypoint that lies beside the road's end. */
@@ -32,9 +32,10 @@ function armsOf(waypoint: Node, route: RouteAround) {
       const length = pathLength(pathOf(link))
       const [isIn, isOut] = [into.includes(exit), out.includes(exit)]
       const isWithin = nodes.has(to) && length <= MEDIAN_METERS
-      const isRepeated = ends.has(to) && length <= ISLAND_METERS
+      const isShort = length <= ISLAND_METERS
+      const isRepeated = isShort && ends.has(to)
+      if (isShort) ends.add(to)
       if (isWithin || (isRepeated && !isIn && !isOut)) continue
-      ends.add(to)
       if (isIn) arms.push({ ...ownArm(exit, into, route.before), start, isIn, isOut })
       else if (isOut) arms.push({ ...ownArm(exit, out, route.after), start, isOut })
       else arms.push({ ...sideArm(exit), start })
@@ -62,7 +63,7 @@ function bearingsFromWaypoint({ line }: MappedRoad): number[] {
  */
 function mayBeOwn({ path }: JunctionArm, own: JunctionArm | undefined, route: readonly Point[]): boolean {
   // A route of one far point cuts all bends.
-  if (route.length < 3) return false
+  if (route.length < 3 || !leadsAlong(route, path)) return false
   const gapTo = (road: readonly Point[]) => meanGap(road, route, COMPARED_METERS)
   return gapTo(path) < (own ? gapTo(own.path) + UNSURE_METERS : BESIDE_METERS)
 }

@@ -27,7 +27,7 @@ function passage({ line }: MappedRoad) {
   const { place, next, distance } = nearestPlace(line)
   const [from, to] = [line[next - 1]!, line[next]!]
   const goesOn = [line[0]!, line.at(-1)!].every((end) => distanceBetween(place, end) > BESIDE_METERS)
-  return { distance, goesOn, bearing: bearingOf({ x: to.x - from.x, y: to.y - from.y }) }
+  return { place, distance, goesOn, bearing: bearingOf({ x: to.x - from.x, y: to.y - from.y }) }
 }
 
 /** A service road: side roads may link it, but it is no road of this junction. */
@@ -35,6 +35,8 @@ function runsBeside(road: MappedRoad, main: MappedRoad, { before, after }: Route
   // The other carriageway belongs to it.
   if (road === main || (road.isOneWay && main.isOneWay)) return false
   const [its, mains] = [passage(road), passage(main)]
+  // At the junction itself a road may bend into any direction.
+  if (distanceToLine(main.line, its.place) <= BESIDE_METERS) return false
   const turn = angularDiff(its.bearing, mains.bearing)
   if (!its.goesOn || its.distance <= BESIDE_METERS || Math.min(turn, 180 - turn) > PARALLEL_DEG) return false
   return ![before, after].some((path) => {

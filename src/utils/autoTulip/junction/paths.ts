@@ -4,6 +4,9 @@ import { distanceToLine } from '../roads/northUp'
 
 export const distanceBetween = (a: Point, b: Point): number => Math.hypot(b.x - a.x, b.y - a.y)
 
+/** A map gives a point that roads share the same position in each of them; vector tiles round it. */
+export const isSamePlace = (a: Point, b: Point): boolean => distanceBetween(a, b) < 0.1
+
 export const pathLength = (path: readonly Point[]): number =>
   path.reduce((sum, point, i) => (i ? sum + distanceBetween(path[i - 1]!, point) : 0), 0)
 

@@ -1,7 +1,7 @@
 import type { Point } from '@/model/elements'
 import { nearestPlace } from '../roads/northUp'
 import type { MappedRoad } from './mappedRoads'
-import { distanceBetween, pathLength } from './paths'
+import { distanceBetween, isSamePlace, pathLength } from './paths'
 import { isGradeSeparated } from './roadGrade'
 
 /** Roads that meet have the same point there; vector tiles round it. */
@@ -58,12 +58,12 @@ function crossings({ line }: MappedRoad, other: MappedRoad): Point[] {
   return places
 }
 
-/** Where one can drive from one road onto the other: a bridge only passes over it, or goes on as it. */
+/** Where one can drive from one road onto the other: a bridge only passes over it, unless they share a point. */
 function meetings(a: MappedRoad, b: MappedRoad): Point[] {
-  const touching = (ends: Point[], { line }: Pick<MappedRoad, 'line'>) =>
-    ends.filter((end) => nearestPlace(line, end).distance <= TOUCH_METERS)
   if (isGradeSeparated(a.grade, b.grade))
-    return endsOf(a).filter((end) => endsOf(b).some((other) => distanceBetween(end, other) <= TOUCH_METERS))
+    return a.line.filter((point) => b.line.some((other) => isSamePlace(point, other)))
+  const touching = (ends: Point[], { line }: MappedRoad) =>
+    ends.filter((end) => nearestPlace(line, end).distance <= TOUCH_METERS)
   return [...touching(endsOf(a), b), ...touching(endsOf(b), a), ...crossings(a, b)]
 }
 

@@ -11,7 +11,7 @@ import { pathOf } from './routeDrives'
 import { withoutRepeats } from './withoutRepeats'
 
 /** How near the waypoint a roundabout must pass. */
-const ROUNDABOUT_PROXIMITY_M = 20
+const ROUNDABOUT_PROXIMITY_M = 25
 /** Two lanes of one road lie this far apart in direction where they reach the ring. */
 const SAME_LEG_DEG = 25
 /** A road that ends this close to the ring ends on it. */

@@ -1,5 +1,6 @@
 import type { Point } from '@/model/elements'
 import { angularDiff } from '../bearings'
+import { isPath } from './mappedRoads'
 import { bearingAfter, meanGap, pathLength } from './paths'
 import { isJunction, type Exit, type Node } from './roadNetwork'
 import { REACH_METERS, type RouteAround } from './routeAround'
@@ -15,7 +16,7 @@ export const COMPARED_METERS = 120
 /** The way on which one arrives and the one on which one leaves may begin on the same few metres. */
 const SHARED_METERS = 12
 /** A waypoint this close to a junction was placed a little beside it. */
-const BESIDE_METERS = 20
+const BESIDE_METERS = 25
 /** So many ways are followed side by side. */
 const DRIVES_AT_ONCE = 20
 
@@ -24,19 +25,22 @@ export type Drive = Exit[]
 
 export const pathOf = (drive: Drive): Point[] => drive.flatMap(({ line }, i) => (i ? line.slice(1) : line))
 
-/** How badly a road fits a part of the route; undefined where the route does not run along it. */
-function misfit(road: readonly Point[], path: readonly Point[]): number | undefined {
+/** Whether a part of the route leads into the direction of a road. */
+export function leadsAlong(path: readonly Point[], road: readonly Point[]): boolean {
   const [known, length] = [pathLength(road), pathLength(path)]
   const isSparse = path.length === 2 && length > REACH_METERS / 2
   const reach = Math.min(isSparse ? Infinity : REACH_METERS, known, length)
   // The route begins or ends here.
-  if (reach === 0) return undefined
+  if (reach === 0) return false
   const [wanted, bearing] = [bearingAfter(path, reach), bearingAfter(road, reach)]
-  if (wanted === undefined || bearing === undefined) return undefined
+  if (wanted === undefined || bearing === undefined) return false
   const limit = isSparse && length > 2 * known ? MAY_FOLLOW_DEG : FOLLOWS_DEG
-  if (angularDiff(wanted, bearing) > limit) return undefined
-  return meanGap(road, path, COMPARED_METERS) + SHORTNESS * Math.max(0, COMPARED_METERS - known)
+  return angularDiff(wanted, bearing) <= limit
 }
+
+/** How badly a road fits a part of the route. */
+const misfit = (road: readonly Point[], path: readonly Point[]): number =>
+  meanGap(road, path, COMPARED_METERS) + SHORTNESS * Math.max(0, COMPARED_METERS - pathLength(road))
 
 /** The ways from a node that lie nearest to a part of the route: in a town there are thousands. */
 function drivesAlong(node: Node, path: readonly Point[]): Drive[] {
@@ -45,11 +49,8 @@ function drivesAlong(node: Node, path: readonly Point[]): Drive[] {
     const longer = drives.flatMap((drive) => {
       const [last, length] = [drive.at(-1), pathLength(pathOf(drive))]
       // Some streets come back to where they began.
-      const places = drive.map(({ to }) => to)
-      const onwards =
-        length > COMPARED_METERS
-          ? []
-          : (last?.to ?? node).exits.filter((exit) => exit !== last?.back && !places.includes(exit.to))
+      const isOnwards = (exit: Exit) => exit !== last?.back && !drive.includes(exit)
+      const onwards = length > COMPARED_METERS ? [] : (last?.to ?? node).exits.filter(isOnwards)
       if (!onwards.length && last) done.push(drive)
       return onwards.map((exit) => [...drive, exit])
     })
@@ -65,10 +66,9 @@ function drivesAlong(node: Node, path: readonly Point[]): Drive[] {
 /** The way that a part of the route takes. */
 const followed = (drives: readonly Drive[], path: readonly Point[]): Drive | undefined =>
   drives
-    .flatMap((drive) => {
-      const rated = misfit(pathOf(drive), path)
-      return rated === undefined ? [] : [{ drive, misfit: rated }]
-    })
+    .map((drive) => ({ drive, road: pathOf(drive) }))
+    .filter(({ road }) => leadsAlong(path, road))
+    .map(({ drive, road }) => ({ drive, misfit: misfit(road, path) }))
     .sort((a, b) => a.misfit - b.misfit)[0]?.drive
 
 /** How many pieces of road two ways have in common. */
@@ -89,20 +89,31 @@ export function toJunction(exit: Exit, places?: { has(node: Node): boolean }): D
   return drive
 }
 
+const isCrossroads = ({ exits }: Node): boolean => exits.filter(({ road }) => !isPath(road)).length > 2
+
+/** The way to the junction beside which the waypoint lies: the route passes it. A path makes one only where no roads meet. */
+function wayToJunction(node: Node, drives: readonly Drive[]): Drive {
+  for (const isWanted of [isCrossroads, isJunction]) {
+    if (isWanted(node)) return []
+    const [nearest] = drives
+      .map((drive) => drive.slice(0, 1 + drive.findIndex(({ to }) => isWanted(to))))
+      .map((way) => ({ way, length: pathLength(pathOf(way)) }))
+      .filter(({ way, length }) => way.length && length <= BESIDE_METERS)
+      .sort((a, b) => a.length - b.length)
+    if (nearest) return nearest.way
+  }
+  return []
+}
+
 /** The same ways as they are from a junction right beside the waypoint. */
 function atJunction(node: Node, into: Drive, out: Drive) {
-  const links = isJunction(node) ? [] : node.exits.map((exit) => toJunction(exit))
-  const near = links
-    .map((link) => ({ link, length: pathLength(pathOf(link)) }))
-    .filter(({ link, length }) => length <= BESIDE_METERS && isJunction(link.at(-1)!.to))
-    .sort((a, b) => a.length - b.length)[0]?.link
-  if (!near) return { origin: node, into, out }
+  const near = wayToJunction(node, [into, out])
   const from = (drive: Drive): Drive => {
     const shared = sharedPieces(near, drive)
     const back = near.slice(shared).reverse()
     return drive.length ? [...back.map((exit) => exit.back), ...drive.slice(shared)] : drive
   }
-  return { origin: near.at(-1)!.to, into: from(into), out: from(out) }
+  return { origin: near.at(-1)?.to ?? node, into: from(into), out: from(out) }
 }
 
 /** The ways on which the route arrives at a node and leaves it, both seen from where they part. */

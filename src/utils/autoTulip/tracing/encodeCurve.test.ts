@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Point } from '@/model/elements'
-import { encodeCurve } from './encodeCurve'
+import { encodeTrace } from './encodeCurve'
 
 /** A road that leaves northward and bends east along a circle. */
 const arc = (radius: number, degrees: number, count: number): Point[] =>
@@ -53,11 +53,11 @@ it.each<[string, Point[], Point, Point[]]>([
   ['cut at a corner', corner, { x: 0, y: -55.5 }, []],
 ])('draws a road: %s', (_, points, end, handles) => {
   const near = ({ x, y }: Point) => ({ x: expect.closeTo(x, 2), y: expect.closeTo(y, 2) })
-  expect(encodeCurve(points)).toEqual({ end: near(end), handles: handles.map(near) })
+  expect(encodeTrace(points)).toEqual({ end: near(end), handles: handles.map(near) })
 })
 
 it('leaves out a hook at the end', () => {
-  const { end, handles } = encodeCurve(hook)
+  const { end, handles } = encodeTrace(hook)
   expect(handles).toEqual([])
   expect(Math.abs(Math.atan2(end.y, end.x))).toBeLessThan(0.1)
 })

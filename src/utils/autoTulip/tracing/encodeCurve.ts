@@ -1,5 +1,4 @@
 import type { Point } from '@/model/elements'
-import { pathLength } from '../junction/paths'
 import type { EncodedCurve } from '../messages'
 import {
   netTurnDeg,
@@ -17,8 +16,6 @@ export const DRAFTED_REACH = 55.5
 const SIMPLIFY_TOLERANCE = 6
 /** A road that strays less from its chord is straight. */
 const STRAIGHT_THRESHOLD = 8
-const MIN_TRACED_LENGTH = 12
-
 const SMOOTH_WINDOW = 3
 const CORNER_TURN_DEG = 70
 const END_HOOK_MAX_TURN_DEG = 55
@@ -35,19 +32,27 @@ type Curve = Omit<EncodedCurve, 'typeId'>
 
 const scaled = ({ x, y }: Point, factor: number): Point => ({ x: x * factor, y: y * factor })
 
-/** The road's drawing: straight, or bent by one handle. `points` begin at the junction. */
-export function encodeCurve(points: readonly Point[]): Curve {
+/** The points from the junction on, where a road begins. */
+function fromJunction(points: readonly Point[]): Point[] {
   const start = points[0] ?? ORIGIN
-  const trace = truncateAtCorner(
-    points.map(({ x, y }) => ({ x: x - start.x, y: y - start.y })),
-    CORNER_TURN_DEG,
-  )
-  const smooth = smoothPolyline(trace, SMOOTH_WINDOW)
-  const isShort = pathLength(trace) < MIN_TRACED_LENGTH
-  const simple = isShort
-    ? [ORIGIN, smooth.at(-1) ?? ORIGIN]
-    : trimEndHook(simplifyPolyline(smooth, SIMPLIFY_TOLERANCE), END_HOOK_MAX_TURN_DEG)
-  const last = simple.at(-1)!
+  return points.map(({ x, y }) => ({ x: x - start.x, y: y - start.y }))
+}
+
+/** The drawing of a road of the map: straight, or bent by one handle. */
+export function encodeCurve(points: readonly Point[]): Curve {
+  const smooth = smoothPolyline(fromJunction(points), SMOOTH_WINDOW)
+  return curveThrough(simplifyPolyline(smooth, SIMPLIFY_TOLERANCE), smooth)
+}
+
+/** The same for the trace of a picture. It may run into another road: behind a corner, or with a hook at its end. */
+export function encodeTrace(points: readonly Point[]): Curve {
+  const smooth = smoothPolyline(truncateAtCorner(fromJunction(points), CORNER_TURN_DEG), SMOOTH_WINDOW)
+  const simple = simplifyPolyline(smooth, SIMPLIFY_TOLERANCE)
+  return curveThrough(trimEndHook(simple, END_HOOK_MAX_TURN_DEG), smooth)
+}
+
+function curveThrough(simple: readonly Point[], smooth: readonly Point[]): Curve {
+  const last = simple.at(-1) ?? ORIGIN
   const length = Math.hypot(last.x, last.y)
   if (length < TINY) return { end: { x: 0, y: -DRAFTED_REACH }, handles: [] }
 
