@@ -89,7 +89,7 @@ test('what a road rally lacks is found and set where it belongs', async ({ page 
   await expect(page.getByLabel('Day', { exact: true }).first()).toHaveValue('3')
 })
 
-test('the hold at a regroup that is left where it was entered is set in its dialog', async ({ page }) => {
+test('the hold at a regroup that is left where it was entered is set in its row', async ({ page }) => {
   const route = crossCountryDay()
   const exit = structuredClone(route.waypoints.at(-1)!)
   for (const icon of exit.notes.elements)
@@ -97,13 +97,13 @@ test('the hold at a regroup that is left where it was entered is set in its dial
   route.waypoints.push({ ...exit, t_uuid: 'exit', waypointid: route.waypoints.length })
   const { pane, row } = await openItinerary(page, route)
   await pane.getByText('Waypoint #10 — Time Control — Set TARGET TIME in Itinerary').click()
-  const dialog = page.getByRole('dialog', { name: 'Time Control Properties' })
-  // Its zone follows the name by itself.
-  await expect(dialog.getByLabel('Control Location')).toHaveValue('Bivouac Erfoud')
-  await dialog.getByLabel('Target time').fill('0:45')
-  await dialog.getByRole('button', { name: 'Save' }).click()
+  await page.keyboard.type('045')
+  await page.keyboard.press('Enter')
   await expect(row('TC2A')).toContainText('0:45')
   await expect(pane.getByText('Waypoint #10 — Time Control')).toBeHidden()
+  // The control's zone follows its name by itself.
+  await row('TC2A').getByText('Bivouac Erfoud REGROUP OUT').dblclick()
+  await expect(pane.getByLabel('Control Location')).toHaveValue('Bivouac Erfoud')
 })
 
 test('an undo in a field of the pane is stored, a date whole, and edits of the roadbook come after', async ({

@@ -1,5 +1,4 @@
 import type { RowIcon } from '@/utils/controls/waypointIcons'
-import { hasOutZone } from '@/utils/controls/controlZones'
 import { collectWaypointIcons, isFinishIcon, meaningOf } from '@/utils/controls/waypointIcons'
 import type { ProgramStore } from '@/stores'
 import type { ItineraryRow } from '@/types/itinerary'
@@ -56,7 +55,6 @@ const opensZone = (icon: RowIcon): boolean => {
 const TIMED_ICONS: Partial<Record<string, (icon: RowIcon) => boolean>> = {
   stage_without_time: isFinishIcon,
   zone_without_duration: opensZone,
-  target_time_not_set: ({ options }) => hasOutZone(options?.zones),
 }
 
 /** The dialog in which the icon's time is set; it opens over the pane. */
@@ -72,10 +70,9 @@ function openProperties(store: ProgramStore, uuid: string, fits: (icon: RowIcon)
 const CELLS: Partial<Record<string, [column: EditedColumn, fits: (row: ItineraryRow) => boolean]>> = {
   no_average_speed: ['speed', ({ isSpeedEditable }) => isSpeedEditable === true],
   max_time_not_set: ['max', ({ rowType }) => rowType === 'dss'],
-  // An exit at the place of its entrance has no way to it, and so no field in the itinerary.
   target_time_not_set: [
     'target',
-    ({ rowType, allotedTime }) => rowType === 'control' && allotedTime !== null,
+    ({ rowType, targetTimeFixed }) => rowType === 'control' && !targetTimeFixed,
   ],
 }
 

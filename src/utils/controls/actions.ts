@@ -73,13 +73,29 @@ export const ACTION_DEFAULT_LOCATIONS: Readonly<Record<ItineraryAction, string>>
   None: '',
 }
 
-/** They never make a row of the itinerary. */
-export const NON_ROW_ACTIONS: ReadonlySet<ItineraryAction> = new Set([
-  'None',
-  'PetrolStation',
-  'Stop',
-  'PassageControl',
-])
+/**
+ * The actions that make rows of the itinerary, in the order of a waypoint's rows, whichever icon was drawn first:
+ * the first one leads. Crews are due at stages and controls; the others tell what else is there.
+ */
+export const ROW_ACTIONS: readonly ItineraryAction[] = [
+  'OpenSS',
+  'OpenPrologue',
+  'CloseSS',
+  'ClosePrologue',
+  'Service',
+  'TC',
+  'Regroup',
+  'ParcFerme',
+  'ServiceOut',
+  'TechnicalZone',
+  'TechnicalZoneOut',
+  'OpenNeutralization',
+  'OpenTransfer',
+  'RemoteService',
+  'Refuel',
+  'CloseTransfer',
+  'CloseNeutralization',
+]
 
 /** Rows of every other action are controls. */
 const ROW_TYPES: Readonly<Partial<Record<ItineraryAction, FIARowType>>> = {
@@ -106,6 +122,15 @@ export const isStageFinish = (action: ItineraryAction): boolean =>
 
 export const opensStage = (actions: readonly ItineraryAction[]): boolean => actions.some(isStageStart)
 export const closesStage = (actions: readonly ItineraryAction[]): boolean => actions.some(isStageFinish)
+
+/** Neutralisations and transfers take crews out of the race for a while. */
+export const isZoneStart = (action: ItineraryAction): boolean =>
+  action === 'OpenNeutralization' || action === 'OpenTransfer'
+export const isZoneEnd = (action: ItineraryAction): boolean =>
+  action === 'CloseNeutralization' || action === 'CloseTransfer'
+
+export const opensZone = (actions: readonly ItineraryAction[]): boolean => actions.some(isZoneStart)
+export const closesZone = (actions: readonly ItineraryAction[]): boolean => actions.some(isZoneEnd)
 
 export const SMARTTAG_TO_ACTION: Readonly<Partial<Record<IconSmartTag, ItineraryAction>>> = {
   dss: 'OpenSS',

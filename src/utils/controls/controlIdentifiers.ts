@@ -1,7 +1,7 @@
 import { stageNumberOf } from '@/model/sections'
 import type { Waypoint } from '@/model/types'
 import type { EventType } from '@/types/itinerary'
-import { isStageFinish, isStageStart, type ItineraryAction } from './actions'
+import { isStageFinish, isStageStart, opensStage, type ItineraryAction } from './actions'
 import { controlOptions, type ControlOptions } from './controlZones'
 import { StageWalk, type StageTurn } from './stageWalk'
 import { itineraryRowActions } from './waypointActions'
@@ -129,8 +129,6 @@ export function derivedControlIdentifier(
     case 'CloseSS':
     case 'ClosePrologue':
       return closeSelectiveSection(context)
-    case 'CloseTransfer':
-      return `TC${context.tcCount++}`
     case 'Service':
       context.serviceCount++
       return letteredControlId(context)
@@ -154,6 +152,8 @@ export function derivedControlIdentifier(
       return 'NZ'
     case 'CloseNeutralization':
       return 'FN'
+    case 'CloseTransfer':
+      return 'FT'
     case 'RemoteService':
       return 'RS'
     case 'OpenLiaison':
@@ -189,18 +189,27 @@ function typedControl(
   return control ?? (safetyData?.dssCustomControlId ? undefined : actions[0])
 }
 
-/** Everything that the itinerary names at one waypoint. */
+/** Everything that the itinerary names when crews pass a waypoint. */
 export interface ControlNames {
   turn: StageTurn
+  /** Leads the rows. */
+  primary: ItineraryAction
+  /** The waypoint's other controls, in the order of their rows. */
+  others: readonly { action: ItineraryAction; name: string }[]
   /** The control whose identifier the author can type, besides a stage start's. */
   typed: ItineraryAction | undefined
   own: string
-  /** Of the waypoint's other controls, in order. */
-  others: string[]
   /** Of the finish and the starts that no icon stands for; empty where there is none. */
   insertedFinish: string
   partStart: string
   restart: string
+}
+
+/** Where one stage ends and the next one starts, crews pass twice. */
+function passesOf(actions: readonly ItineraryAction[]): readonly (readonly ItineraryAction[])[] {
+  const finish = actions.find(isStageFinish)
+  if (!finish || !opensStage(actions)) return actions.length ? [actions] : []
+  return [[finish], actions.filter((action) => action !== finish)]
 }
 
 /** Names the controls along a route, the same ones for the roadbook and for the itinerary. */
@@ -208,25 +217,41 @@ export class ControlNaming {
   readonly context: MappingContext
   private readonly stages: StageWalk
 
-  constructor(waypoints: readonly Waypoint[], eventType: EventType) {
+  constructor(
+    waypoints: readonly Waypoint[],
+    private readonly eventType: EventType,
+  ) {
     this.context = createMappingContext(eventType === 'CrossCountry')
     this.stages = new StageWalk(waypoints, eventType)
   }
 
-  /** For every waypoint with actions that make rows, in order. */
-  pass(waypoint: Waypoint, primary: ItineraryAction, others: readonly ItineraryAction[]): ControlNames {
+  /** For every waypoint in order; one that makes no rows has no names. */
+  pass(waypoint: Waypoint): ControlNames[] {
+    const actions = itineraryRowActions(waypoint, this.eventType)
+    const typed = typedControl(waypoint, actions, this.context)
+    return passesOf(actions).map(([primary, ...others]) =>
+      this.nameControls(waypoint, primary!, others, typed),
+    )
+  }
+
+  private nameControls(
+    waypoint: Waypoint,
+    primary: ItineraryAction,
+    others: readonly ItineraryAction[],
+    typed: ItineraryAction | undefined,
+  ): ControlNames {
     const { context, stages } = this
-    if (stages.partStartsAt.has(waypoint)) context.currentSsPart = getNextSsPart(context.currentSsPart || 'A')
+    const turn = stages.pass(waypoint, primary)
+    const insertedFinish = this.insertedFinish(turn)
+    if (turn.startsPart) context.currentSsPart = getNextSsPart(context.currentSsPart || 'A')
     if (isStageStart(primary)) context.currentSsPart = stages.stagesWithParts.has(waypoint) ? 'A' : ''
-    const typed = typedControl(waypoint, [primary, ...others], context)
     const nameOf = (action: ItineraryAction): string =>
       (action === typed ? getControlIdentifier : derivedControlIdentifier)(action, context, waypoint)
     const own = nameOf(primary)
-    const turn = stages.pass(waypoint, primary)
-    const insertedFinish = this.insertedFinish(turn)
     if (isStageFinish(primary) || turn.inserts === 'stage finish') context.currentSsPart = ''
     return {
       turn,
+      primary,
       typed,
       own,
       insertedFinish,
@@ -234,7 +259,7 @@ export class ControlNaming {
         ? waypoint.safetyData?.dssCustomControlId || partControlId(context, 'DSS')
         : '',
       restart: turn.restarts ? derivedControlIdentifier('OpenSS', context, waypoint) : '',
-      others: others.map(nameOf),
+      others: others.map((action) => ({ action, name: nameOf(action) })),
     }
   }
 
@@ -253,11 +278,12 @@ export function computeControlIdentifiers(
 ): Map<string, string> {
   const identifiers = new Map<string, string>()
   const naming = new ControlNaming(waypoints, eventType)
-  for (const waypoint of waypoints) {
-    const [primary, ...others] = itineraryRowActions(waypoint, eventType)
-    if (!primary) continue
-    const { own } = naming.pass(waypoint, primary, others)
-    if (waypoint.t_uuid && own) identifiers.set(waypoint.t_uuid, own)
-  }
+  for (const waypoint of waypoints)
+    for (const { primary, own, others } of naming.pass(waypoint)) {
+      // The number is printed beside the sign of the time control, also where a stage starts there.
+      const control = isStageFinish(primary) ? undefined : others.find(({ action }) => action === 'TC')
+      const identifier = control?.name ?? own
+      if (waypoint.t_uuid && identifier) identifiers.set(waypoint.t_uuid, identifier)
+    }
   return identifiers
 }

@@ -1,6 +1,6 @@
 import type { Waypoint } from '@/model/types'
 import type { EventType } from '@/types/itinerary'
-import { isStageFinish, isStageStart, type ItineraryAction } from './actions'
+import { isStageFinish, isStageStart, opensStage, opensZone, type ItineraryAction } from './actions'
 import { mapStageParts } from './stageParts'
 import { getWaypointActions } from './waypointActions'
 import { hasRestartIcon } from './waypointIcons'
@@ -51,25 +51,21 @@ export class StageWalk {
     this.closedByFinish = closedByFinish(entries)
   }
 
-  /** `primary` leads the waypoint's rows. */
+  /** `primary` leads the rows. */
   pass(waypoint: Waypoint, primary: ItineraryAction): StageTurn {
     const wasOpen = this.isOpen
     const isOpen = isStageStart(primary) || (wasOpen && !isStageFinish(primary))
-    const inserts = isOpen && waypoint.t_ss ? this.insertedFinish(waypoint, primary) : null
-    const startsPart =
-      isOpen &&
-      this.partStartsAt.has(waypoint) &&
-      getWaypointActions(waypoint).includes('CloseNeutralization')
+    const inserts = wasOpen && isOpen && !isStageStart(primary) ? this.insertedFinish(waypoint) : null
+    const startsPart = isOpen && this.partStartsAt.has(waypoint)
     const staysOpen = isOpen && inserts !== 'stage finish'
-    const restarts = !staysOpen && hasRestartIcon(waypoint)
+    const restarts = !staysOpen && hasRestartIcon(waypoint) && !opensStage(getWaypointActions(waypoint))
     this.isOpen = staysOpen || restarts
     return { wasOpen, isOpen, inserts, startsPart, restarts }
   }
 
-  private insertedFinish(waypoint: Waypoint, primary: ItineraryAction): StageTurn['inserts'] {
-    if (primary === 'OpenTransfer') return 'stage finish'
-    if (primary !== 'OpenNeutralization') return null
+  private insertedFinish(waypoint: Waypoint): StageTurn['inserts'] {
     if (this.partEndsAt.has(waypoint)) return 'part finish'
-    return this.closedByFinish.has(waypoint) ? null : 'stage finish'
+    const isLeft = waypoint.t_ss && opensZone(getWaypointActions(waypoint))
+    return isLeft && !this.closedByFinish.has(waypoint) ? 'stage finish' : null
   }
 }

@@ -50,7 +50,7 @@ test.each<[IconSpec[], string, string]>([
   [['<assistance/>', { smartTag: 'remote_service' }], 'RemoteService', 'Service RemoteService'],
   [[{ smartTag: 'pc' }, '<stop/>'], '', ''],
   [['<fuel/>', '<ass/>'], 'CloseSS Refuel', 'CloseSS Refuel'],
-  [['<assistance/>', '<fuel/>', TC], 'TC RemoteService Refuel', 'Service Refuel TC'],
+  [['<assistance/>', '<fuel/>', TC], 'TC RemoteService Refuel', 'Service TC Refuel'],
 ])('the rows of %j in cross country are "%s", in a road rally "%s"', (icons, crossCountry, roadRally) => {
   const waypoint = withIcons(icons)
   expect(itineraryRowActions(waypoint, 'CrossCountry').join(' ')).toBe(crossCountry)

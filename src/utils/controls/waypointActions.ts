@@ -1,11 +1,10 @@
 import type { Waypoint } from '@/model/types'
-import type { EventType, FIARowType } from '@/types/itinerary'
+import type { EventType } from '@/types/itinerary'
 import {
   ACTION_LABELS,
-  actionToFIARowType,
-  isStageStart,
+  isZoneEnd,
   matchGpxTag,
-  NON_ROW_ACTIONS,
+  ROW_ACTIONS,
   SMARTTAG_TO_ACTION,
   type ItineraryAction,
 } from './actions'
@@ -44,16 +43,15 @@ export function getWaypointActions(waypoint: ActionBearer): readonly ItineraryAc
   if (opensNeutralization) add('OpenNeutralization')
   if (opensTransfer) add('OpenTransfer')
   if (icons.some((icon) => meaningOf(icon).assistance || isServiceZone(icon))) add('Service')
-  for (const icon of icons) {
-    const action = smartTagAction(icon)
-    if (action !== 'Service' || !actions.has('RemoteService')) add(action)
-  }
+  const tagged = icons.map(smartTagAction)
+  for (const action of tagged) if (action !== 'Service' || !tagged.includes('RemoteService')) add(action)
   for (const icon of icons) add(matchGpxTag(icon.gpx_tags))
-  for (const { type } of icons) {
-    if (type === 'fn') add('CloseNeutralization')
-    if (type === 'ft') add('CloseTransfer')
+  for (const icon of icons) {
+    if (icon.type === 'fn' || meaningOf(icon).fn) add('CloseNeutralization')
+    if (icon.type === 'ft' || meaningOf(icon).ft) add('CloseTransfer')
   }
-  if (waypoint.t_fn === true) add('CloseNeutralization')
+  // The flag stands at the end of either zone.
+  if (waypoint.t_fn === true && !actions.has('CloseTransfer')) add('CloseNeutralization')
   return actions.size ? [...actions] : NONE
 }
 
@@ -80,11 +78,6 @@ export function getWaypointAction(waypoint: ActionBearer): ItineraryAction {
   return waypoint.t_fn ? 'CloseNeutralization' : 'None'
 }
 
-/** The action that leads a waypoint's rows: a stage start, else the first. */
-export function primaryItineraryAction(actions: readonly ItineraryAction[]): ItineraryAction | undefined {
-  return actions.find(isStageStart) ?? actions[0]
-}
-
 /** Service parks belong to road rallies; in cross country their icon means a remote service. */
 export function forDisciplineActions(
   actions: readonly ItineraryAction[],
@@ -96,7 +89,7 @@ export function forDisciplineActions(
 
 type RowBearer = ActionBearer & Partial<Pick<Waypoint, 'show'>>
 
-const makesRow = (action: ItineraryAction): boolean => !NON_ROW_ACTIONS.has(action)
+const makesRow = (action: ItineraryAction): boolean => ROW_ACTIONS.includes(action)
 
 const isShown = (waypoint: RowBearer): boolean => waypoint.show !== false
 
@@ -104,32 +97,16 @@ export function producesItineraryRow(waypoint: RowBearer | undefined): boolean {
   return waypoint !== undefined && isShown(waypoint) && getWaypointActions(waypoint).some(makesRow)
 }
 
-const NO_ROWS: readonly ItineraryAction[] = []
-
-/** Fuel and service stand beside a control or a finish, which crews are due at. */
-const standsBeside = (action: ItineraryAction): boolean =>
-  action === 'Refuel' || action === 'RemoteService' || endsZone(action)
-
-const endsZone = (action: ItineraryAction): boolean =>
-  action === 'CloseNeutralization' || action === 'CloseTransfer'
-
-/** The actions that make rows, the leading one first. */
+/** The actions that make rows, the leading one first. The end of a zone only stands for itself. */
 export function itineraryRowActions(
   waypoint: RowBearer | undefined,
   eventType: EventType,
 ): readonly ItineraryAction[] {
-  if (!waypoint || !isShown(waypoint)) return NO_ROWS
-  const all = getWaypointActions(waypoint)
-  if (!all.some(makesRow)) return NO_ROWS
-  const actions = forDisciplineActions(all.filter(makesRow), eventType)
-  const leading = actions.filter((action) => !standsBeside(action))
-  const primary = primaryItineraryAction(leading.length ? leading : actions)!
-  return [primary, ...actions.filter((action) => action !== primary && !endsZone(action))]
-}
-
-export function itineraryRowTypeOf(waypoint: RowBearer | undefined, eventType: EventType): FIARowType | null {
-  const [primary] = itineraryRowActions(waypoint, eventType)
-  return primary ? actionToFIARowType(primary) : null
+  if (!waypoint || !isShown(waypoint)) return []
+  const actions = forDisciplineActions(getWaypointActions(waypoint), eventType)
+  return ROW_ACTIONS.filter((action) => actions.includes(action)).filter(
+    (action, index) => index === 0 || !isZoneEnd(action),
+  )
 }
 
 /** The author's names for a waypoint's controls: "Time Control + Finish Neutralization". */

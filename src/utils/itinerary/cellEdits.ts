@@ -67,9 +67,7 @@ export function editedText(
       return row.isSpeedEditable ? speedText(row) || '60' : undefined
     case 'target':
       if (row.targetTimeFixed) return undefined
-      return rowType === 'dss' || (rowType === 'control' && (row.allotedTime || customAllotedTime))
-        ? (customAllotedTime ?? '')
-        : undefined
+      return rowType === 'dss' || rowType === 'control' ? (customAllotedTime ?? '') : undefined
     case 'max':
       return rowType === 'dss' ? (row.maxTime ?? '') : undefined
   }

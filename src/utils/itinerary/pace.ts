@@ -1,6 +1,6 @@
 import type { Waypoint } from '@/model/types'
 import type { EventType } from '@/types/itinerary'
-import { closesStage, opensStage } from '../controls/actions'
+import { closesStage, opensStage, opensZone } from '../controls/actions'
 import { legDistanceOf } from './legs'
 import { getWaypointActions } from '../controls/waypointActions'
 
@@ -25,18 +25,16 @@ export function derivedPaceFor(waypoints: readonly Waypoint[]): number | null {
   for (const waypoint of waypoints) {
     if (waypoint.show === false) continue
     if (!inStage) run += legDistanceOf(waypoint)
-    if (waypoint.sectionHeader) run = 0
     const actions = getWaypointActions(waypoint)
-    if (actions[0] === 'None') continue
-    const wasInStage = inStage
-    if (opensStage(actions)) inStage = true
-    if (closesStage(actions)) inStage = false
     const stated = waypoint.t_sectionTimeAllowed ?? 0
-    const holds = actions.includes('OpenNeutralization') || actions.includes('OpenTransfer')
-    if (!(stated > 0) || holds || wasInStage || !(run > 0)) continue
-    distance += run
-    minutes += stated
-    run = 0
+    if (stated > 0 && run > 0 && !inStage && !opensZone(actions)) {
+      distance += run
+      minutes += stated
+      run = 0
+    }
+    // A section may end at the very control where the next one starts.
+    if (waypoint.sectionHeader) run = 0
+    inStage = opensStage(actions) || (inStage && !closesStage(actions))
   }
   return distance > 0 && minutes > 0 ? distance / (minutes / 60) : null
 }

@@ -9,6 +9,7 @@ export interface Allowance {
   text: string
   source: NonNullable<ItineraryRow['targetTimeSource']>
   /** At the pace in force, whoever says otherwise. */
+  paceSeconds: number
   paceText: string
   isTyped: boolean
 }
@@ -24,17 +25,17 @@ function zoneHoldMinutes({ tulip, notes }: Waypoint): number {
   return 0
 }
 
-/** `sectionSeconds` have been charged since the section's header. */
+/** For this way on a liaison; `sectionSeconds` have been charged since the section's header. */
 export function allowanceOf(
   waypoint: Waypoint,
-  liaison: number | null,
+  way: number,
   speed: number,
   sectionSeconds: number,
 ): Allowance {
   const typed = waypoint.t_allotedTimeOverride || waypoint.safetyData?.customAllotedTime || ''
-  const paceSeconds = liaison && speed > 0 ? Math.round((liaison / speed) * 3600) : 0
+  const paceSeconds = speed > 0 ? Math.round((way / speed) * 3600) : 0
   const paceText = formatTimeString(paceSeconds)
-  const common = { paceText, isTyped: typed !== '' }
+  const common = { paceSeconds, paceText, isTyped: typed !== '' }
 
   const section = (waypoint.t_sectionTimeAllowed ?? 0) * 60
   if (section > 0) {

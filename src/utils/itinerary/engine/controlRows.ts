@@ -1,5 +1,10 @@
 import type { FIARowType, ItineraryRow, ItinerarySectionType } from '@/types/itinerary'
-import { actionToFIARowType, type ItineraryAction } from '@/utils/controls/actions'
+import {
+  actionToFIARowType,
+  isStageFinish,
+  isZoneStart,
+  type ItineraryAction,
+} from '@/utils/controls/actions'
 import { letters } from '@/utils/controls/controlIdentifiers'
 import { getControlIcon } from '@/utils/controls/waypointIcons'
 import { formatTimeString } from '../clockTexts'
@@ -60,77 +65,95 @@ function commonFields(visit: Visit, state: ItineraryEngineState): Partial<Itiner
   }
 }
 
-/** The target time as it stands in the row, and whether it can be typed there. */
+/** The time allowed for the way to a control, and whether it can be typed in its row. */
 function targetTime(
-  { allowance: { source, text }, closesNeutralisation, zoneSeconds }: Visit,
-  rowType: FIARowType,
-  { eventType }: ItineraryEngineState,
+  { allowance: { source, text, paceText }, closesNeutralisation, names }: Visit,
+  { eventType, isFirstItineraryRow }: ItineraryEngineState,
 ): Partial<ItineraryRow> {
-  if (rowType === 'neutralization' || rowType === 'depart-transfer')
-    return { customAllotedTime: formatTimeString(zoneSeconds) || text || null, targetTimeFixed: true }
   const isSetElsewhere = source === 'header' || source === 'hold'
-  if (rowType !== 'control') return { targetTimeFixed: closesNeutralisation || isSetElsewhere }
+  // Crews start at the first control, and race to one in a stage.
+  const isTimed = source !== 'none' || !(isFirstItineraryRow || names.turn.wasOpen)
   return {
+    allotedTime: isSetElsewhere ? null : paceText || null,
     customAllotedTime: closesNeutralisation || source === 'pace' ? null : text || null,
     targetTimeSource: closesNeutralisation ? undefined : source,
-    targetTimeFixed: closesNeutralisation || isSetElsewhere || eventType === 'StageRally',
+    targetTimeFixed: closesNeutralisation || isSetElsewhere || !isTimed || eventType === 'StageRally',
   }
 }
 
+/** What a neutralisation or transfer takes. */
+const zoneTime = ({ zoneSeconds }: Visit): Partial<ItineraryRow> => ({
+  customAllotedTime: formatTimeString(zoneSeconds) || null,
+  targetTimeFixed: true,
+})
+
 /** The row of the action that leads a waypoint, unless that is a stage start. */
 export function primaryRow(visit: Visit, state: ItineraryEngineState): ItineraryRow {
-  const { waypoint, position, primary, names, allowance, closesNeutralisation } = visit
+  const { waypoint, position, names, allowance, closesNeutralisation } = visit
+  const { primary } = names
   const rowType = actionToFIARowType(primary)
   const isInfo = isInformational(rowType)
+  const isFinish = rowType === 'ass'
   const isSetElsewhere = allowance.source === 'header' || allowance.source === 'hold'
   const { sectionHeader: own, t_sectionHeader: inForce } = waypoint
   const location = getLocationName(waypoint, position, primary)
-  const isDue = !isInfo && !closesNeutralisation
+  const isDue = !isInfo && (isFinish || !closesNeutralisation)
   const row = createItineraryRow(crypto.randomUUID(), actionToSectionType(primary), rowType, waypoint.t_uuid)
-  return Object.assign(row, commonFields(visit, state), targetTime(visit, rowType, state), {
-    controlId: names.own,
-    controlIdentifier: names.own,
-    controlIdFixed: primary !== names.typed,
-    location,
-    locationName: location,
-    locationFixed: Boolean(own?.tcStart || inForce?.tcEnd || inForce?.tcStart),
-    ssDistanceKm: visit.ssDistance,
-    liaisonDistanceKm: isInfo ? null : visit.liaison,
-    totalDistanceKm: rowType === 'depart-transfer' ? null : visit.km,
-    totalDistanceParenthesized: rowType === 'remote-service' || rowType === 'neutralization',
-    allotedTime: rowType === 'control' && !isSetElsewhere ? allowance.paceText || null : null,
-    firstBikeDue: isDue ? visit.firstBikeDue : null,
-    firstCarDue: isDue ? visit.firstCarDue : null,
-    estimatedTime: isInfo ? null : visit.estimatedTime,
-    maxTime: rowType === 'neutralization' || rowType === 'depart-transfer' ? null : visit.maxTime,
-    highlightColor: HIGHLIGHTS[rowType] ?? null,
-    isItalic: rowType === 'ass',
-    ssNeutralisedKm: state.ssNeutralisedKm,
-    ssNeutralisedSeconds: state.ssNeutralisedSeconds,
-    isSpeedEditable: !closesNeutralisation && (state.isFirstItineraryRow || state.startsTransitStage),
-    stageSpeedOverride: roadSpeedOf(waypoint),
-    distanceKm: visit.leg,
-    idealTimeSeconds: rowType === 'refuel' ? 0 : visit.zoneSeconds || allowance.seconds,
-    targetIsHold: isSetElsewhere,
-    timeAllowedSeconds: allowance.source === 'hold' ? allowance.seconds : undefined,
-    allotedTimeIsManualOverride: allowance.isTyped,
-  })
+  return Object.assign(
+    row,
+    commonFields(visit, state),
+    rowType === 'control' && targetTime(visit, state),
+    isZoneStart(primary) && zoneTime(visit),
+    {
+      controlId: names.own,
+      controlIdentifier: names.own,
+      controlIdFixed: primary !== names.typed,
+      location,
+      locationName: location,
+      locationFixed: Boolean(own?.tcStart || inForce?.tcEnd || inForce?.tcStart),
+      ssDistanceKm: visit.ssDistance,
+      liaisonDistanceKm: isInfo ? null : visit.liaison,
+      totalDistanceKm: rowType === 'depart-transfer' ? null : visit.km,
+      totalDistanceParenthesized: rowType === 'remote-service' || rowType === 'neutralization',
+      firstBikeDue: isDue ? visit.firstBikeDue : null,
+      firstCarDue: isDue ? visit.firstCarDue : null,
+      estimatedTime: isInfo ? null : visit.estimatedTime,
+      maxTime: isZoneStart(primary) ? null : visit.maxTime,
+      highlightColor: HIGHLIGHTS[rowType] ?? null,
+      isItalic: isFinish,
+      ssNeutralisedKm: state.ssNeutralisedKm,
+      ssNeutralisedSeconds: state.ssNeutralisedSeconds,
+      isSpeedEditable: !closesNeutralisation && (state.isFirstItineraryRow || state.startsTransitStage),
+      stageSpeedOverride: roadSpeedOf(waypoint),
+      distanceKm: visit.leg,
+      idealTimeSeconds: rowType === 'refuel' ? 0 : visit.zoneSeconds || allowance.seconds,
+      targetIsHold: isSetElsewhere,
+      timeAllowedSeconds: allowance.source === 'hold' ? allowance.seconds : undefined,
+      allotedTimeIsManualOverride: allowance.isTyped,
+    },
+  )
 }
 
 /** The rows of the waypoint's other controls, which change neither distances nor the clock. */
 export function otherRows(visit: Visit, state: ItineraryEngineState): ItineraryRow[] {
-  const { waypoint, position, others, names } = visit
-  return others.map((action, index) => {
+  const { waypoint, position, names } = visit
+  const { turn, primary } = names
+  // The way to a stage start or a service is the way to the control beside it.
+  const control = names.others.find(({ action }) => actionToFIARowType(action) === 'control')
+  const isTimed = !isStageFinish(primary) && actionToFIARowType(primary) !== 'control'
+  return names.others.map(({ action, name }) => {
     const rowType = actionToFIARowType(action)
     const location = getLocationName(waypoint, position, action)
     const isInfo = isInformational(rowType)
     const isDue = !isInfo || rowType === 'depart-transfer'
-    const { turn } = names
     const isInStage = turn.restarts || (turn.isOpen && turn.inserts !== 'stage finish')
     return createItineraryRow(crypto.randomUUID(), actionToSectionType(action), rowType, waypoint.t_uuid, {
       ...commonFields(visit, state),
-      controlId: names.others[index]!,
-      controlIdentifier: names.others[index]!,
+      targetTimeFixed: true,
+      ...(action === control?.action && isTimed && targetTime(visit, state)),
+      ...(isZoneStart(action) && zoneTime(visit)),
+      controlId: name,
+      controlIdentifier: name,
       controlIdFixed: action !== names.typed,
       location,
       locationName: location,

@@ -2,12 +2,15 @@ import type { Waypoint } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
 import {
   actionToFIARowType,
-  closesStage,
   isStageFinish,
   isStageStart,
+  isZoneEnd,
+  isZoneStart,
   type ItineraryAction,
 } from '@/utils/controls/actions'
-import { getWaypointActions, itineraryRowActions } from '@/utils/controls/waypointActions'
+import type { ControlNames } from '@/utils/controls/controlIdentifiers'
+import type { StageTurn } from '@/utils/controls/stageWalk'
+import { getWaypointActions } from '@/utils/controls/waypointActions'
 import { getIconWithTimeOption } from '@/utils/controls/waypointIcons'
 import { legDistanceOf } from '../legs'
 import { getLocationName } from '../locationNames'
@@ -16,7 +19,7 @@ import { allowanceOf, type Allowance } from './allowance'
 import { createServiceLocationRow, isInformational, otherRows, primaryRow } from './controlRows'
 import { dueTimesOf } from './dueTimes'
 import { createDssRow, insertFinish, restartStage, START_BUFFER_MINUTES, startNextPart } from './stageRows'
-import { closeStage, openStage, type ItineraryEngineState } from './state'
+import { closeStage, measureLiaisonsFrom, openStage, type ItineraryEngineState } from './state'
 import type { Visit } from './visit'
 
 /**
@@ -25,23 +28,41 @@ import type { Visit } from './visit'
  */
 function chargeRacing(state: ItineraryEngineState, finishes: boolean): number {
   const uncharged = state.ssPartialAccumulator - state.ssDistanceChargedKm
-  if (!(state.stageSpeed > 0) || !(uncharged > 0)) return 0
   state.ssDistanceChargedKm = state.ssPartialAccumulator
-  if (state.inNeutralisation) state.ssNeutralisedKm += uncharged
-  if (finishes && state.statedStageSeconds !== null)
-    return Math.max(0, state.statedStageSeconds - state.ssRacingSecondsCharged)
-  return state.inNeutralisation ? 0 : (uncharged / state.stageSpeed) * 3600
+  if (state.inTimedZone) state.ssNeutralisedKm += uncharged
+  const left = (state.statedStageSeconds ?? Infinity) - state.ssRacingSecondsCharged
+  if (finishes && state.statedStageSeconds !== null) return left
+  return state.inTimedZone || !(state.stageSpeed > 0)
+    ? 0
+    : Math.min(left, (uncharged / state.stageSpeed) * 3600)
 }
 
 /** The distance of the liaison that ends at a waypoint; null where none does. */
 function liaisonTo(
   primary: ItineraryAction,
-  wasInStage: boolean,
+  { wasOpen, startsPart }: StageTurn,
   state: ItineraryEngineState,
 ): number | null {
-  const isPassedBy = wasInStage || isInformational(actionToFIARowType(primary)) || isStageFinish(primary)
+  const isRaced = wasOpen && (!state.inPartGap || startsPart)
+  const isPassedBy = isRaced || isInformational(actionToFIARowType(primary)) || isStageFinish(primary)
   if (isPassedBy && !isStageStart(primary)) return null
   return Math.max(0, state.cumulativeTotalDistance - state.prevItineraryRowDistance) || null
+}
+
+/**
+ * Minutes from the row before to a stage start. The buffer is for the few metres from its control; a longer way
+ * takes its own time, unless the author has typed another buffer or a time for the control beside the start.
+ */
+function minutesToStart(
+  { safetyData }: Waypoint,
+  { seconds, paceSeconds }: Allowance,
+  hasControl: boolean,
+  { isFirstItineraryRow }: ItineraryEngineState,
+): number {
+  const typed = safetyData?.dssBufferMinutes
+  if (isFirstItineraryRow) return typed ?? 0
+  const way = hasControl ? seconds : typed == null ? paceSeconds : 0
+  return Math.max(typed ?? START_BUFFER_MINUTES, way / 60)
 }
 
 /** Moves the clock on by the way to a waypoint. */
@@ -79,21 +100,15 @@ function turnStage(
 
 /** What a neutralisation or a transfer that opens here takes, in seconds. */
 function zoneSecondsOf(waypoint: Waypoint, actions: readonly ItineraryAction[]): number {
-  const opening = actions.find((action) => action === 'OpenNeutralization' || action === 'OpenTransfer')
+  const opening = actions.find(isZoneStart)
   return (opening && getIconWithTimeOption(waypoint, opening)?.options.time) ?? 0
 }
 
-function neutralise(seconds: number, isInStage: boolean, state: ItineraryEngineState): void {
-  state.openNeutralisationSeconds = seconds
-  if (isInStage) state.ssNeutralisedSeconds += seconds
-  state.inNeutralisation = true
-}
-
 function stageStartRow(visit: Visit, bufferMinutes: number, state: ItineraryEngineState): ItineraryRow {
-  const { waypoint, position, primary, names, firstBikeDue, firstCarDue, maxTime } = visit
+  const { waypoint, position, names, firstBikeDue, firstCarDue, maxTime } = visit
   return createDssRow(waypoint, {
     controlId: names.own,
-    location: getLocationName(waypoint, position, primary),
+    location: getLocationName(waypoint, position, names.primary),
     firstBikeDue,
     firstCarDue,
     maxTime,
@@ -107,8 +122,6 @@ function stageStartRow(visit: Visit, bufferMinutes: number, state: ItineraryEngi
   })
 }
 
-const NO_ROWS: readonly ItineraryRow[] = []
-
 /**
  * The rows that one roadbook entry adds, in print order. The order of the steps matters: a leg is timed at the
  * speed before its waypoint, and a row is due before the zone that opens there takes its time.
@@ -120,33 +133,40 @@ export function processWaypoint(
 ): readonly ItineraryRow[] {
   const leg = legDistanceOf(waypoint)
   state.cumulativeTotalDistance += leg
-  const [primary, ...others] = itineraryRowActions(waypoint, state.eventType)
-  if (!primary) {
-    state.ssPartialAccumulator += leg
-    if (waypoint.sectionHeader) state.sectionSecondsCharged = 0
-    return NO_ROWS
-  }
+  state.ssPartialAccumulator += leg
+  if (state.inTimedZone) state.zoneDistance += leg
+  const rows = state.naming
+    .pass(waypoint)
+    .flatMap((names) => passControls(waypoint, position, names, leg, state))
+  if (waypoint.sectionHeader) state.sectionSecondsCharged = 0
+  return rows
+}
 
-  const km = state.cumulativeTotalDistance
-  const actions = getWaypointActions(waypoint)
-  const names = state.naming.pass(waypoint, primary, others)
-  const { turn } = names
+function passControls(
+  waypoint: Waypoint,
+  position: number,
+  names: ControlNames,
+  leg: number,
+  state: ItineraryEngineState,
+): ItineraryRow[] {
+  const { primary, turn } = names
+  const actions = [primary, ...names.others.map(({ action }) => action)]
+  const ends = getWaypointActions(waypoint).filter(isZoneEnd)
 
   // The leg into a waypoint belongs to the stage that was open before it.
-  if (turn.wasOpen) state.ssPartialAccumulator += leg
-  const racingSeconds = turn.wasOpen ? chargeRacing(state, closesStage(actions)) : 0
+  const finishes = isStageFinish(primary) || turn.inserts === 'stage finish'
+  const racingSeconds = turn.wasOpen ? chargeRacing(state, finishes) : 0
+  const liaison = liaisonTo(primary, turn, state)
   const ssDistance = turnStage(waypoint, primary, turn.wasOpen, state)
 
-  const liaison = liaisonTo(primary, turn.wasOpen, state)
-  const allowance = allowanceOf(waypoint, liaison, state.stageSpeed, state.sectionSecondsCharged)
+  const isStart = isStageStart(primary)
+  const way = turn.wasOpen ? 0 : (liaison ?? 0) - (isStart ? state.zoneDistance : 0)
+  const allowance = allowanceOf(waypoint, way, state.stageSpeed, state.sectionSecondsCharged)
+  const hasControl = actions.some((action) => actionToFIARowType(action) === 'control')
+  const startMinutes = isStart ? minutesToStart(waypoint, allowance, hasControl, state) : 0
+  // A stage's finish is due when it has been driven.
+  const allowedSeconds = isStart ? startMinutes * 60 : isStageFinish(primary) ? 0 : allowance.seconds
   state.stageSpeed = ownStageSpeed(waypoint) ?? state.stageSpeed
-
-  const closesNeutralisation = actions.includes('CloseNeutralization') && state.openNeutralisationSeconds > 0
-  if (closesNeutralisation) state.inNeutralisation = false
-
-  const buffer =
-    waypoint.safetyData?.dssBufferMinutes ?? (state.isFirstItineraryRow ? 0 : START_BUFFER_MINUTES)
-  const allowedSeconds = isStageStart(primary) ? buffer * 60 : allowance.seconds
 
   const due = state.cumulativeAllotedTimeSeconds + racingSeconds + allowedSeconds
   const dueTimes = dueTimesOf(waypoint, state, due)
@@ -154,57 +174,51 @@ export function processWaypoint(
   const isCharged =
     !state.isFirstItineraryRow &&
     !isInformational(actionToFIARowType(primary)) &&
-    (!isSuppressed(primary) || turn.restarts)
+    (!isZoneEnd(primary) || turn.restarts)
   charge(racingSeconds, isCharged ? allowedSeconds : 0, allowance, state)
-  if (waypoint.sectionHeader) state.sectionSecondsCharged = 0
 
+  const closesNeutralisation = state.inTimedZone && ends.includes('CloseNeutralization')
   const zoneSeconds = zoneSecondsOf(waypoint, actions)
   state.cumulativeAllotedTimeSeconds += zoneSeconds
-  if (zoneSeconds && actions.includes('OpenNeutralization')) neutralise(zoneSeconds, turn.isOpen, state)
+  if (turn.isOpen && !turn.inserts) state.ssNeutralisedSeconds += zoneSeconds
+  // A zone that ends where it starts holds the crews in one place.
+  if (zoneSeconds) state.inTimedZone ||= !ends.length
+  else if (ends.length) state.inTimedZone = false
 
   const visit: Visit = {
     ...dueTimes,
     waypoint,
     position,
-    primary,
-    others,
     names,
     allowance,
     leg,
-    km,
+    km: state.cumulativeTotalDistance,
     ssDistance,
     liaison,
     speed: state.stageSpeed,
     closesNeutralisation,
     zoneSeconds,
   }
-  return rowsOf(visit, buffer, state)
+  return rowsOf(visit, startMinutes, state)
 }
 
-/** A zone's end has no row of its own. */
-const isSuppressed = (primary: ItineraryAction): boolean =>
-  primary === 'CloseNeutralization' || primary === 'CloseTransfer'
-
-function rowsOf(visit: Visit, buffer: number, state: ItineraryEngineState): ItineraryRow[] {
-  const { primary, km } = visit
-  const { turn } = visit.names
+function rowsOf(visit: Visit, minutesToStart: number, state: ItineraryEngineState): ItineraryRow[] {
+  const { primary, turn } = visit.names
   const rows: ItineraryRow[] = []
   if (turn.inserts) rows.push(insertFinish(visit, state))
   const partStart = turn.startsPart ? [startNextPart(visit, state)] : []
-  if (!isSuppressed(primary))
-    rows.push(isStageStart(primary) ? stageStartRow(visit, buffer, state) : primaryRow(visit, state))
+  // A zone's end has no row of its own.
+  if (!isZoneEnd(primary))
+    rows.push(isStageStart(primary) ? stageStartRow(visit, minutesToStart, state) : primaryRow(visit, state))
   rows.push(...partStart)
   if (turn.restarts) rows.push(restartStage(visit, state))
   if (!rows.length) return rows
 
   state.isFirstItineraryRow = false
   state.startsTransitStage = false
-  if (isSuppressed(primary)) {
-    if (turn.restarts) state.prevItineraryRowDistance = km
-    return rows
-  }
   if (primary === 'Service') rows.push(createServiceLocationRow(visit, state))
   rows.push(...otherRows(visit, state))
-  if (!isInformational(actionToFIARowType(primary))) state.prevItineraryRowDistance = km
+  if (turn.restarts || !(isInformational(actionToFIARowType(primary)) || isZoneEnd(primary)))
+    measureLiaisonsFrom(visit.km, state)
   return rows
 }

@@ -10,14 +10,13 @@ export function mapSectionTimes(waypoints: readonly Waypoint[]): Map<string, num
   for (const waypoint of waypoints) {
     if (waypoint.show === false) continue
     const actions = getWaypointActions(waypoint)
+    // A finish where a neutralisation starts is no action of its own, but its flag states the time.
+    const minutes = collectWaypointIcons(waypoint)
+      .map(({ options }) => options?.stageTime)
+      .find((time) => typeof time === 'number' && time > 0)
+    if (start && minutes) times.set(start, minutes * 60)
+    if (minutes || closesStage(actions)) start = null
     if (opensStage(actions)) start = waypoint.t_uuid
-    else if (closesStage(actions)) {
-      const minutes = collectWaypointIcons(waypoint)
-        .map(({ options }) => options?.stageTime)
-        .find((time) => typeof time === 'number' && time > 0)
-      if (start && minutes) times.set(start, minutes * 60)
-      start = null
-    }
   }
   return times
 }

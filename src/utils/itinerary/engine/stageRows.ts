@@ -5,7 +5,7 @@ import { getNextSsPart } from '@/utils/controls/controlIdentifiers'
 import { addMinutesToClockTime, formatTimeString } from '../clockTexts'
 import { createItineraryRow } from '../itineraryRow'
 import { stageSpeedOf } from '../roadSpeed'
-import { closeStage, openStage, startPart, type ItineraryEngineState } from './state'
+import { closeStage, measureLiaisonsFrom, openStage, startPart, type ItineraryEngineState } from './state'
 import type { Visit } from './visit'
 
 /** Minutes between a control and the stage start behind it, unless its author says otherwise. */
@@ -71,8 +71,7 @@ export function insertFinish(visit: Visit, state: ItineraryEngineState): Itinera
     locationName: location,
     ssDistanceKm: state.ssPartialAccumulator,
     ssNeutralisedKm: state.ssNeutralisedKm,
-    // The hold that starts here belongs between the parts.
-    ssNeutralisedSeconds: Math.max(0, state.ssNeutralisedSeconds - (endsPart ? visit.zoneSeconds : 0)),
+    ssNeutralisedSeconds: state.ssNeutralisedSeconds,
     totalDistanceKm: km,
     cumulativeKm: km,
     firstBikeDue: visit.firstBikeDue,
@@ -90,7 +89,7 @@ export function insertFinish(visit: Visit, state: ItineraryEngineState): Itinera
     allotedTimeIsManualOverride: false,
   })
   state.totalSSDistance += state.ssPartialAccumulator
-  state.prevItineraryRowDistance = km
+  measureLiaisonsFrom(km, state)
   if (endsPart) {
     state.ssPartialAccumulator = 0
     state.ssDistanceChargedKm = 0
@@ -117,7 +116,7 @@ export function startNextPart(visit: Visit, state: ItineraryEngineState): Itiner
   })
   startPart(state)
   state.cumulativeAllotedTimeSeconds += bufferMinutes * 60
-  state.prevItineraryRowDistance = km
+  measureLiaisonsFrom(km, state)
   return row
 }
 

@@ -18,6 +18,8 @@ export interface ItineraryEngineState {
   cumulativeTotalDistance: number
   /** Where the last row stands that liaisons are measured from. */
   prevItineraryRowDistance: number
+  /** Driven since then in zones that state their time. */
+  zoneDistance: number
   /** Of all stages and parts that have finished. */
   totalSSDistance: number
 
@@ -25,7 +27,8 @@ export interface ItineraryEngineState {
   hasEnteredSS: boolean
   /** Between two parts of a stage. */
   inPartGap: boolean
-  inNeutralisation: boolean
+  /** In a neutralisation or transfer that states its time, which the way through it is part of. */
+  inTimedZone: boolean
   /** A stage has closed and no row has followed yet. */
   startsTransitStage: boolean
   isFirstItineraryRow: boolean
@@ -43,8 +46,6 @@ export interface ItineraryEngineState {
   cumulativeAllotedTimeSeconds: number
   /** Since the last section header. */
   sectionSecondsCharged: number
-  /** Of the last timed neutralisation. */
-  openNeutralisationSeconds: number
 }
 
 export function createInitialState(
@@ -65,11 +66,12 @@ export function createInitialState(
     stageSpeed,
     cumulativeTotalDistance: 0,
     prevItineraryRowDistance: 0,
+    zoneDistance: 0,
     totalSSDistance: 0,
     inPrologue: false,
     hasEnteredSS: false,
     inPartGap: false,
-    inNeutralisation: false,
+    inTimedZone: false,
     startsTransitStage: false,
     isFirstItineraryRow: true,
     currentSSPart: '',
@@ -81,8 +83,12 @@ export function createInitialState(
     statedStageSeconds: null,
     cumulativeAllotedTimeSeconds: 0,
     sectionSecondsCharged: 0,
-    openNeutralisationSeconds: 0,
   }
+}
+
+export function measureLiaisonsFrom(km: number, state: ItineraryEngineState): void {
+  state.prevItineraryRowDistance = km
+  state.zoneDistance = 0
 }
 
 /** A stage starts from zero, whatever opens it. */

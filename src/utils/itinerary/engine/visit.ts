@@ -1,5 +1,4 @@
 import type { Waypoint } from '@/model/types'
-import type { ItineraryAction } from '@/utils/controls/actions'
 import type { ControlNames } from '@/utils/controls/controlIdentifiers'
 import type { Allowance } from './allowance'
 import type { DueTimes } from './dueTimes'
@@ -8,9 +7,6 @@ import type { DueTimes } from './dueTimes'
 export interface Visit extends DueTimes {
   waypoint: Waypoint
   position: number
-  /** Leads the rows. */
-  primary: ItineraryAction
-  others: readonly ItineraryAction[]
   names: ControlNames
   allowance: Allowance
   leg: number

@@ -1,9 +1,9 @@
 import { phrase } from '@/configs/i18n'
 import type { Route, TrackColorWarning, Waypoint } from '@/model/types'
 import { missingNames } from '@/model/sections'
-import { opensStage } from '@/utils/controls/actions'
+import { closesZone, opensStage } from '@/utils/controls/actions'
+import { ControlNaming } from '@/utils/controls/controlIdentifiers'
 import { getEventType } from '@/utils/itinerary/eventType'
-import { mapStageParts } from '@/utils/controls/stageParts'
 import { getWaypointActions } from '@/utils/controls/waypointActions'
 import { collectWaypointIcons } from '@/utils/controls/waypointIcons'
 import type { RecalculationContext } from './context'
@@ -71,12 +71,13 @@ export function dayFieldWarnings(
 const isPositive = (value: number | null | undefined): boolean => (value ?? 0) > 0
 
 function checkStageFields(route: Route, shown: readonly Waypoint[], missing: Missing): void {
-  const { partStartsAt } = mapStageParts(shown, 'CrossCountry')
+  const controls = new ControlNaming(shown, 'CrossCountry')
   let hasSpeed = isPositive(route.stageSpeed)
   let stage = 0
   let timeControls = 0
   shown.forEach((waypoint, position) => {
     const actions = getWaypointActions(waypoint)
+    const turn = controls.pass(waypoint).at(-1)?.turn
     if (actions[0] === 'None') return
     const n = position + 1
     const typed = waypoint.safetyData
@@ -87,10 +88,10 @@ function checkStageFields(route: Route, shown: readonly Waypoint[], missing: Mis
       if (!ownSpeed && !hasSpeed) missing('no_average_speed', waypoint, n, stage)
     }
     if (ownSpeed || isPositive(waypoint.t_stageSpeed)) hasSpeed = true
-    if ((starts || partStartsAt[position]) && !waypoint.t_maxTimeOverride && !typed?.customMaxTime)
+    if ((starts || turn?.startsPart) && !waypoint.t_maxTimeOverride && !typed?.customMaxTime)
       missing('max_time_not_set', waypoint, n, stage)
-    // The route's first time control is its start, which nobody has to reach in time.
-    if (!actions.includes('TC') || ++timeControls === 1) return
+    // The route's first time control is its start, which nobody has to reach in time. In a stage crews race.
+    if (!actions.includes('TC') || ++timeControls === 1 || turn?.wasOpen || closesZone(actions)) return
     const isTimed =
       waypoint.t_allotedTimeOverride ||
       typed?.customAllotedTime ||

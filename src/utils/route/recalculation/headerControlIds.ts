@@ -1,8 +1,8 @@
 import type { Waypoint } from '@/model/types'
 import type { EventType } from '@/types/itinerary'
+import { actionToFIARowType, closesStage, isZoneEnd, type ItineraryAction } from '@/utils/controls/actions'
 import { controlOptions, hasOutZone } from '@/utils/controls/controlZones'
-import { itineraryRowTypeOf } from '@/utils/controls/waypointActions'
-import { zoneSectionKind } from './sectionHeaders'
+import { itineraryRowActions } from '@/utils/controls/waypointActions'
 
 /** A section's time in whole minutes, read from its leading digits; 0 for none. */
 export function statedMinutes(time: string | number | undefined): number {
@@ -24,27 +24,33 @@ export function applyHeaderControlIds(
   const starts = shown.flatMap(({ sectionHeader }, index) => (sectionHeader ? [index] : []))
   /** As the banner prints it: TC3 gives 3, any other identifier stands whole. */
   const numberOf = ({ t_uuid }: Waypoint) => identifiers.get(t_uuid)?.replace(/^TC/, '') || undefined
+  const isControl = (waypoint: Waypoint): boolean => {
+    const actions = itineraryRowActions(waypoint, eventType)
+    return !closesStage(actions) && actions.some(isTimedControl)
+  }
   /** A section's time runs to a control; at a zone's exit the crews are held instead. */
   const takesTime = (waypoint: Waypoint): boolean =>
-    !!identifiers.get(waypoint.t_uuid) &&
-    itineraryRowTypeOf(waypoint, eventType) === 'control' &&
-    !hasOutZone(controlOptions(waypoint.notes?.elements).zones)
+    isControl(waypoint) && !hasOutZone(controlOptions(waypoint.notes?.elements).zones)
 
   const firstNumber = shown.map(numberOf).find(Boolean)
   let previousTo: string | undefined
   starts.forEach((start, order) => {
-    const section = shown.slice(start, starts[order + 1])
-    const opening = section[0]!
+    const [opening, ...others] = shown.slice(start, starts[order + 1]) as [Waypoint, ...Waypoint[]]
     const header = opening.sectionHeader!
-    const to = section.map(numberOf).findLast(Boolean)
-    if (order === 0) header.t_tcStartId = firstNumber
-    else if (zoneSectionKind(opening)) header.t_tcStartId = numberOf(opening) ?? previousTo
-    else header.t_tcStartId = previousTo
+    const next = shown[starts[order + 1] ?? -1]
+    // Where the next section starts at a control, this one ends there.
+    const shared = next && takesTime(next) ? next : undefined
+    const from = isControl(opening) ? numberOf(opening) : undefined
+    const to = shared ? numberOf(shared) : [opening, ...others].map(numberOf).findLast(Boolean)
+    header.t_tcStartId = order === 0 ? firstNumber : (from ?? previousTo)
     header.t_tcEndId = to
     previousTo = to ?? previousTo
 
     const minutes = statedMinutes(header.time)
-    const closing = minutes && section.findLast(takesTime)
+    const closing = minutes && (shared ?? others.findLast(takesTime))
     if (closing) closing.t_sectionTimeAllowed = minutes
   })
 }
+
+const isTimedControl = (action: ItineraryAction): boolean =>
+  actionToFIARowType(action) === 'control' && !isZoneEnd(action)

@@ -1,6 +1,6 @@
 import type { TrackColorWarning, Units, Waypoint } from '@/model/types'
 import type { EventType } from '@/types/itinerary'
-import { closesStage, opensStage } from '@/utils/controls/actions'
+import { closesStage, closesZone, isZoneStart, opensStage } from '@/utils/controls/actions'
 import { effectivePaceFor } from '@/utils/itinerary/pace'
 import { speedUnitLabel } from '@/utils/itinerary/unitLabels'
 import { describeWaypointControls, getWaypointActions } from '@/utils/controls/waypointActions'
@@ -26,8 +26,8 @@ export function itineraryWarnings(
   shown.forEach((waypoint, index) => {
     const n = index + 1
     const actions = getWaypointActions(waypoint)
-    const opening = actions.find((action) => action === 'OpenNeutralization' || action === 'OpenTransfer')
-    const closesZone = actions.includes('CloseNeutralization') || actions.includes('CloseTransfer')
+    const opening = actions.find(isZoneStart)
+    const endsZone = closesZone(actions)
 
     if (opening && !getIconWithTimeOption(waypoint, opening)) {
       const kind = opening === 'OpenTransfer' ? translate('Transfer') : translate('Neutralization')
@@ -50,11 +50,11 @@ export function itineraryWarnings(
         })
         warn(type, waypoint, n, message)
       }
-      if (closesZone) surplus('control_at_zone_finish')
+      if (endsZone) surplus('control_at_zone_finish')
       if (closesStage(actions)) surplus('control_at_stage_finish')
       if (heldBefore && actions.includes('OpenSS')) surplus('control_at_restart')
     }
-    if (closesZone) heldBefore = true
+    if (endsZone) heldBefore = true
     if (actions.includes('OpenSS') || actions.includes('CloseSS')) heldBefore = false
   })
 

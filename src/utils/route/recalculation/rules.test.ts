@@ -188,10 +188,10 @@ test('banners run from control to control, and a section gives its time to the o
   const banners = route.waypoints.flatMap(({ sectionHeader }) => sectionHeader ?? [])
   expect(all('t_controlId')).toEqual(['TC0', 'TC1', 'TC2', 'TC3'])
   expect(banners.map(({ t_tcStartId, t_tcEndId }) => [t_tcStartId, t_tcEndId])).toEqual([
-    ['0', '1'],
-    ['1', '3'],
+    ['0', '2'],
+    ['2', '3'],
   ])
-  expect(all('t_sectionTimeAllowed')).toEqual([undefined, 45, undefined, undefined])
+  expect(all('t_sectionTimeAllowed')).toEqual([undefined, undefined, 45, undefined])
 })
 
 test('turns are told from -180 up to 180', () => {

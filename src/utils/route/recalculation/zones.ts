@@ -39,13 +39,16 @@ export class ZoneWalk {
 
   private passStage(entry: EntryDraft): void {
     const { tags, waypoint } = entry
+    // One stage may end where the next one starts.
+    const goesOn = this.inStage && tags.ass && tags.dss
+    if (goesOn) this.mark('ass', entry)
     if (tags.dss) {
       this.inStage = true
       this.mark('dss', entry)
     }
     // The finish itself is still run inside the stage.
     waypoint.t_ss = this.inStage
-    if (tags.ass) {
+    if (tags.ass && !goesOn) {
       this.inStage = false
       this.mark('ass', entry)
     }
