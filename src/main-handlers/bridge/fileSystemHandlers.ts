@@ -6,7 +6,6 @@ import {
   mkdtemp,
   readFile,
   readdir,
-  rename,
   stat,
   unlink,
 } from 'node:fs/promises'
@@ -16,6 +15,7 @@ import { exactBytes, isByteSource } from '@/api/plainValue'
 import type { ByteSource, Encoding, FileRequests, FileStat, SyncFileRequests } from '@/api/platformAPI'
 import { isNative } from '@/model/fileKinds'
 import type { Runtime, WebContents } from '@/runtime/runtime'
+import { moveFile } from '../files/moveFile'
 import type { PathConfinement } from '../files/pathConfinement'
 import { replaceFile } from '../files/replaceFile'
 import { keepDuringSave } from '../windows/autosaves'
@@ -114,7 +114,7 @@ export function registerFileSystemHandlers(runtime: Runtime, confinement: PathCo
     async rename(_, from, to) {
       assertPathAllowed(from)
       assertPathAllowed(to)
-      await rename(from, to)
+      await moveFile(from, to)
     },
     async copyFile(_, from, to) {
       assertPathAllowed(from)

@@ -51,12 +51,44 @@ test('a failure names the file that was asked for', async () => {
   await expect(replaceFile(join(folder, 'taken'), 'x')).rejects.toThrow('EISDIR')
 })
 
+const refusal = (code: string) => Object.assign(new Error(code), { code })
+
+test('a save is over when its move has reached the disk as well', async () => {
+  const file = join(folder, 'stage.vl2')
+  const someHandle = await files.open(folder)
+  const sync = vi.spyOn(Object.getPrototypeOf(someHandle) as typeof someHandle, 'sync')
+  await someHandle.close()
+  vi.clearAllMocks()
+
+  await replaceFile(file, 'new')
+  const [moved] = vi.mocked(files.rename).mock.invocationCallOrder
+  const [written, settled] = sync.mock.invocationCallOrder
+  expect([written, moved, settled]).toEqual([written, moved, settled].sort((a, b) => a! - b!))
+  expect(vi.mocked(files.open).mock.lastCall).toEqual([folder])
+
+  // Not every drive can flush a folder, but one that is gone has kept nothing.
+  sync.mockImplementationOnce(async () => {}).mockRejectedValueOnce(refusal('EINVAL'))
+  await replaceFile(file, 'newer')
+  sync.mockImplementationOnce(async () => {}).mockRejectedValueOnce(refusal('EIO'))
+  await expect(replaceFile(file, 'lost')).rejects.toThrow('EIO')
+  sync.mockRestore()
+})
+
 test('a disk without room for another file keeps the old one', async () => {
   const file = join(folder, 'stage.vl2')
   writeFileSync(file, 'old')
-  vi.mocked(files.open).mockRejectedValueOnce(Object.assign(new Error('disk full'), { code: 'ENOSPC' }))
-  await expect(replaceFile(file, 'new')).rejects.toThrow('disk full')
+  vi.mocked(files.open).mockRejectedValueOnce(refusal('ENOSPC'))
+  await expect(replaceFile(file, 'new')).rejects.toThrow('ENOSPC')
   expect(readFileSync(file, 'utf8')).toBe('old')
+
+  // What a killed save has left may be all that is in the way.
+  const left = join(folder, '.stage.vl2.0123abcd.tmp')
+  writeFileSync(left, 'half')
+  utimesSync(left, 0, 0)
+  vi.mocked(files.open).mockRejectedValueOnce(refusal('ENOSPC'))
+  await replaceFile(file, 'new')
+  expect(readFileSync(file, 'utf8')).toBe('new')
+  expect(readdirSync(folder)).toEqual(['stage.vl2'])
 })
 
 test('a network share that knows no modes takes the file', async () => {
@@ -65,7 +97,7 @@ test('a network share that knows no modes takes the file', async () => {
   const handle = await files.open(file)
   const refuse = vi
     .spyOn(Object.getPrototypeOf(handle) as typeof handle, 'chmod')
-    .mockRejectedValueOnce(Object.assign(new Error('not supported'), { code: 'ENOTSUP' }))
+    .mockRejectedValueOnce(refusal('ENOTSUP'))
   await handle.close()
   await replaceFile(file, 'new')
   expect(refuse).toHaveBeenCalled()
@@ -82,7 +114,7 @@ test('a copy of the new content is kept while the file itself is written over', 
   const steps: string[] = []
   await replaceFile(file, 'second', { keepCopy })
   expect(keepCopy).not.toHaveBeenCalled()
-  vi.mocked(files.open).mockRejectedValueOnce(Object.assign(new Error('protected'), { code: 'EACCES' }))
+  vi.mocked(files.open).mockRejectedValueOnce(refusal('EACCES'))
   await replaceFile(file, 'third', { keepCopy })
   expect(steps).toEqual(['kept beside second', 'forgotten beside third'])
 })
@@ -96,7 +128,7 @@ test.skipIf(process.getuid?.() !== 0)('keeps the owner and the group, in place w
   expect(owners()).toEqual([1234, 2345, 'new'])
 
   const handle = await files.open(file)
-  const refused = Object.assign(new Error('not yours'), { code: 'EPERM' })
+  const refused = refusal('EPERM')
   vi.spyOn(Object.getPrototypeOf(handle) as typeof handle, 'chown').mockRejectedValueOnce(refused)
   await handle.close()
   const { ino } = statSync(file)
@@ -125,7 +157,7 @@ test('what a killed save has left beside the file goes with the next one', async
 test('a file in a folder that takes no others keeps its content when writing fails half-way', async () => {
   const file = join(folder, 'stage.vl2')
   writeFileSync(file, 'old')
-  vi.mocked(files.open).mockRejectedValueOnce(Object.assign(new Error('protected'), { code: 'EACCES' }))
+  vi.mocked(files.open).mockRejectedValueOnce(refusal('EACCES'))
   vi.mocked(files.writeFile).mockImplementationOnce(async () => {
     writeFileSync(file, 'n')
     throw new Error('disk full')

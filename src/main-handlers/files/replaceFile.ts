@@ -15,6 +15,7 @@ import {
   type FileHandle,
 } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
+import { flushFolder } from './moveFile'
 
 export interface ReplaceOptions {
   encoding?: BufferEncoding
@@ -29,9 +30,11 @@ export interface ReplaceOptions {
 
 const orMissing = <T>(lookup: Promise<T>): Promise<T | undefined> => lookup.catch(() => undefined)
 
+const tellsOfFullDisk = ({ code }: NodeJS.ErrnoException) => code === 'ENOSPC' || code === 'EDQUOT'
+
 /** Writing in place would empty the old file before it finds that there is no room for the new one. */
 function unlessDiskIsFull(error: NodeJS.ErrnoException): undefined {
-  if (error.code === 'ENOSPC' || error.code === 'EDQUOT') throw error
+  if (tellsOfFullDisk(error)) throw error
 }
 
 /** New files that have not taken their place yet. A program that is ended meanwhile takes them along. */
@@ -50,14 +53,18 @@ const TEMPORARY_END = /^[\da-f]{8}\.tmp$/
 /** So long nobody has written into a file that is still being written. */
 const LEFT_AFTER_MS = 60_000
 
-/** Removes what a save that was killed has left beside its file. */
-async function clearAway(target: string): Promise<void> {
+/** Removes what a save that was killed has left beside its file; true where there was something. */
+async function clearAway(target: string): Promise<boolean> {
   const start = temporaryStart(target)
+  let hasCleared = false
   for (const name of await readdir(dirname(target))) {
     if (!name.startsWith(start) || !TEMPORARY_END.test(name.slice(start.length))) continue
     const path = join(dirname(target), name)
-    if (!unfinished.has(path) && Date.now() - (await stat(path)).mtimeMs > LEFT_AFTER_MS) await rm(path)
+    if (unfinished.has(path) || Date.now() - (await stat(path)).mtimeMs <= LEFT_AFTER_MS) continue
+    await rm(path)
+    hasCleared = true
   }
+  return hasCleared
 }
 
 /** Gives a new file the owner, the group and the mode of the one that it replaces; false where the system refuses. */
@@ -135,13 +142,19 @@ export async function replaceFile(
   // A move would replace a file that is protected from writing.
   if (target) await access(target, constants.W_OK)
 
-  const fresh = await writeBeside(target ?? path, data, options, old || undefined)
+  const place = target ?? path
+  const write = () => writeBeside(place, data, options, old || undefined)
+  const fresh = await write().catch(async (error: NodeJS.ErrnoException) => {
+    if (!tellsOfFullDisk(error) || !(await clearAway(place).catch(() => false))) throw error
+    return write()
+  })
   if (!fresh) return writeInPlace(path, data, options)
-  try {
-    await rename(fresh, target ?? path)
-    unfinished.delete(fresh)
-  } catch {
-    await writeInPlace(path, data, options).finally(() => discard(fresh))
-  }
+  const isMoved = await rename(fresh, place).then(
+    () => true,
+    () => false,
+  )
+  if (!isMoved) return writeInPlace(path, data, options).finally(() => discard(fresh))
+  unfinished.delete(fresh)
+  await flushFolder(dirname(place))
   if (target) void clearAway(target).catch(() => undefined)
 }

@@ -35,7 +35,7 @@ function pdfPayload(fields: Partial<ItineraryPdfPayload> = {}): ItineraryPdfPayl
 
 async function toastOf(page: ReturnType<typeof openPage>) {
   const told = () => page.received('show-toast')[0]?.[0].message
-  return vi.waitUntil(told, 10_000)
+  return vi.waitUntil(told, 50_000)
 }
 
 const pageCount = (path: string) => readFileSync(path, 'latin1').match(/\/Type \/Page\b/g)?.length

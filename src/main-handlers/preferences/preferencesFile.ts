@@ -5,7 +5,6 @@ import {
   fsyncSync,
   openSync,
   readFileSync,
-  renameSync,
   unlinkSync,
   writeFileSync,
 } from 'node:fs'
@@ -19,6 +18,7 @@ import {
 import { soundPreferences } from '@/configs/soundPreferences'
 import type { Rectangle } from '@/runtime/runtime'
 import { parseLeadingJsonObject } from '@/utils/files/brokenJson'
+import { moveFileSync } from '../files/moveFile'
 
 interface Config {
   mapPosition: object
@@ -57,7 +57,7 @@ function replaceFileSync(path: string, text: string): void {
     } finally {
       closeSync(file)
     }
-    renameSync(temporary, path)
+    moveFileSync(temporary, path)
   } catch (error) {
     console.error('The preferences could not be written', error)
     if (existsSync(temporary)) unlinkSync(temporary)

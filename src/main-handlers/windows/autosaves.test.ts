@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -25,9 +25,8 @@ test('a save that has ended takes its own copy away, but none that the page has 
   )()
   expect(isKept()).toBe(false)
   const forget = await keepDuringSave(folder, 3, '/stage.vl2', 'saved')
-  rmSync(join(folder, 'autosave-3.json'))
-  writeFileSync(join(folder, 'taken'), '')
-  writeFileSync(join(folder, 'autosave-3.json'), 'edited since')
+  writeFileSync(join(folder, 'autosave-3.json.tmp'), 'edited since')
+  renameSync(join(folder, 'autosave-3.json.tmp'), join(folder, 'autosave-3.json'))
   await forget()
   expect(isKept()).toBe(true)
 })

@@ -1,6 +1,7 @@
-import { existsSync, readdirSync, renameSync, rmSync } from 'node:fs'
-import { rename, rm, stat, writeFile } from 'node:fs/promises'
+import { existsSync, readdirSync, rmSync } from 'node:fs'
+import { rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { moveFile, moveFileSync } from '../files/moveFile'
 
 // Each page keeps its unsaved roadbook in autosave-<page id>.json; a starting page offers every
 // recovery-….json. Both happen in one step here, so that a page's restart finds its copy.
@@ -8,11 +9,11 @@ import { join } from 'node:path'
 function stage(folder: string, name: string, pageId: string): void {
   const taken = existsSync(join(folder, `recovery-${pageId}.json`))
   const target = taken ? `${pageId}-${Date.now()}` : pageId
-  renameSync(join(folder, name), join(folder, `recovery-${target}.json`))
+  moveFileSync(join(folder, name), join(folder, `recovery-${target}.json`))
 
   const sidecar = join(folder, `autosave-${pageId}.meta.json`)
   const stagedSidecar = join(folder, `recovery-${target}.meta.json`)
-  if (existsSync(sidecar)) renameSync(sidecar, stagedSidecar)
+  if (existsSync(sidecar)) moveFileSync(sidecar, stagedSidecar)
   // One left behind would name another roadbook's file.
   else rmSync(stagedSidecar, { force: true })
 }
@@ -59,7 +60,7 @@ export async function keepDuringSave(
     await writeFile(temporary, roadbook, options)
     const { ino } = await stat(temporary)
     await writeFile(sidecar, JSON.stringify({ filepath, savedAt: new Date() }), options)
-    await rename(temporary, copy)
+    await moveFile(temporary, copy)
     return async () => {
       const present = await stat(copy).catch(() => undefined)
       if (present?.ino === ino) await rm(copy, { force: true })

@@ -3,6 +3,7 @@ import { mkdir, readdir, stat } from 'node:fs/promises'
 import { homedir, tmpdir } from 'node:os'
 import { basename, dirname, isAbsolute, join, parse, resolve } from 'node:path'
 import type { Translate } from '@/configs/i18n'
+import { flushFolder } from '@/main-handlers/files/moveFile'
 import { classifyOpenFailure, openFailureText, writeFailureText } from '@/utils/files/openFailure'
 import type { FolderName } from '../runtime'
 import type { Folder, FolderEntry, HostSide, Place } from './wire/desktop'
@@ -93,6 +94,8 @@ export const folderRequests = (t: Translate): FolderRequests => ({
     await mkdir(join(path, name)).catch((error: unknown) => {
       throw new Error(writeFailureText(error, t))
     })
+    // What is saved in the folder is lost without it.
+    await flushFolder(path)
     return join(path, name)
   },
 
