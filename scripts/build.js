@@ -5,7 +5,14 @@ import { join } from 'node:path'
 import { once } from './once.js'
 import { root, run } from './setup.js'
 
-const SOURCES = ['src', 'resources/icons', 'index.html', 'vite.config.ts', 'package-lock.json']
+const SOURCES = [
+  'src',
+  'scripts/update.js',
+  'resources/icons',
+  'index.html',
+  'vite.config.ts',
+  'package-lock.json',
+]
 
 /** @param {string} path @returns {string[]} */
 function filesIn(path) {

@@ -1,4 +1,5 @@
 import { mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { uptime } from 'node:os'
 import { dirname } from 'node:path'
 
 const STALE_MS = 10 * 60_000
@@ -22,7 +23,9 @@ function take(lock) {
     if (/** @type {NodeJS.ErrnoException} */ (error).code !== 'EEXIST') throw error
   }
   try {
-    const isLeft = Date.now() - statSync(lock).mtimeMs > STALE_MS
+    const age = Date.now() - statSync(lock).mtimeMs
+    // Since the computer has started again, the number may be another process's.
+    const isLeft = age > STALE_MS || age > uptime() * 1000
     if (isLeft || !isRunning(Number(readFileSync(lock, 'utf8')))) rmSync(lock)
   } catch {
     // It has just been given back.

@@ -1,10 +1,7 @@
-/** `npm start`: installs and builds what is missing, then opens the program. */
-import { pathToFileURL } from 'node:url'
-import { build } from './build.js'
-import { setUp } from './setup.js'
+/** `npm start`: brings the program's folder to the version that was agreed to, then launches it. */
+import { fileURLToPath } from 'node:url'
+import { installUpdate } from './update.js'
 
-setUp()
-const core = build()
-// npm runs scripts in the project's folder; files on the command line are meant from where the user is.
-if (process.env.npm_lifecycle_event === 'start') process.chdir(process.env.INIT_CWD ?? '.')
-await import(pathToFileURL(core).href)
+installUpdate(fileURLToPath(new URL('..', import.meta.url)))
+// Loaded only now, as the new version has it.
+await import('./launch.js')

@@ -7,6 +7,7 @@ import { join } from 'node:path'
 import { strToU8, zipSync } from 'fflate'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { settings } from '@/configs/settings'
+import { installUpdate } from '../../../scripts/update.js'
 import { createFakeRuntime } from '../fake'
 import type { AutoUpdaterEvents } from '../runtime'
 import { FeedUpdater } from './updater'
@@ -65,9 +66,11 @@ afterEach(() => void server.close())
 test('a signed update takes the place of the program and leaves the packages', async () => {
   publish('1.10.0')
   expect(await downloadUpdate()).toBe('downloaded')
+  installUpdate(root)
   expect(existsSync(join(root, 'src/old.ts'))).toBe(true)
   updater.quitAndInstall()
-  expect(readdirSync(root).sort()).toEqual(['node_modules', 'package.json', 'src'])
+  installUpdate(root)
+  expect(readdirSync(root).sort()).toEqual(['dist', 'node_modules', 'package.json', 'src'])
   expect(readdirSync(join(root, 'src'))).toEqual(['new.ts'])
 })
 
@@ -82,6 +85,7 @@ test("an update keeps the installation's settings and brings new ones", async ()
   })
   await downloadUpdate()
   updater.quitAndInstall()
+  installUpdate(root)
   expect(readdirSync(join(root, 'resources')).sort()).toEqual(['settings.json', 'velmora.svg'])
   const kept = JSON.parse(readFileSync(join(root, 'resources/settings.json'), 'utf8'))
   expect(kept).toEqual({ VL_FORUM: 'own', VL_TILES_USGS: 'new' })
@@ -96,14 +100,9 @@ test('an update of another hand, or an old one under a new name, is refused', as
   expect(await downloadUpdate()).toMatch('not version 2.0.0')
 })
 
-test('a replacement that fails leaves the program as it was', async () => {
-  publish('2.0.0', { extra: { '../outside.ts': strToU8('') } })
-  expect(await downloadUpdate()).toBe('downloaded')
-  const failed = heard('error')
-  updater.quitAndInstall()
-  await failed
-  expect(readFileSync(join(root, 'src/old.ts'), 'utf8')).toBe('old')
-  expect(readdirSync(root)).toHaveLength(3)
+test('an update reaches no file outside the program', async () => {
+  publish('2.0.0', { extra: { '../../../outside.ts': strToU8('') } })
+  expect(await downloadUpdate()).toMatch('outside.ts lies outside the program')
 })
 
 test.each(['1.2.3', '1.2.2'])('version %s is no update for 1.2.3', async (version) => {

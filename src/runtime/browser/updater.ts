@@ -5,8 +5,8 @@ import { accessSync, constants } from 'node:fs'
 import { strFromU8, unzipSync } from 'fflate'
 import { settings } from '@/configs/settings'
 import { isNewerVersion } from '@/utils/data/isNewerVersion'
+import { agreeToUpdate, prepareUpdate } from '../../../scripts/update.js'
 import type { App, AutoUpdater, AutoUpdaterEvents, UpdateInfo } from '../runtime'
-import { replaceProgram, type ProgramFiles } from './replaceProgram'
 
 /** The installation's feed: a JSON record that tells of the newest version. */
 interface Release extends UpdateInfo {
@@ -39,7 +39,7 @@ async function download({ body, headers }: Response, onProgress: (percent: numbe
 }
 
 /** Lets no archive through but the maker's own, and of the promised version: old ones are signed too. */
-function openArchive(archive: Buffer, { version, signature }: Release): ProgramFiles {
+function openArchive(archive: Buffer, { version, signature }: Release): Record<string, Uint8Array> {
   if (!settings.VL_UPDATE_KEY) throw new Error('This installation names no key for its updates')
   const key = createPublicKey({
     key: Buffer.from(settings.VL_UPDATE_KEY, 'base64'),
@@ -66,7 +66,7 @@ function assertReplaceable(folder: string): void {
 /** Brings the program's folder up to date from the feed that the installation names. */
 export class FeedUpdater extends EventEmitter<AutoUpdaterEvents> implements AutoUpdater {
   private release: Release | undefined
-  private files: ProgramFiles | undefined
+  private isPrepared = false
 
   constructor(private readonly app: App) {
     super()
@@ -77,7 +77,7 @@ export class FeedUpdater extends EventEmitter<AutoUpdaterEvents> implements Auto
       const release = (await (await request(settings.VL_UPDATE_FEED)).json()) as Release
       const info = { version: String(release.version), releaseNotes: String(release.releaseNotes ?? '') }
       if (!isNewerVersion(info.version, this.app.getVersion())) return this.emit('update-not-available', info)
-      if (this.release?.version !== info.version) this.files = undefined
+      if (this.release?.version !== info.version) this.isPrepared = false
       this.release = { ...release, ...info }
       this.emit('update-available', info)
     })
@@ -88,11 +88,12 @@ export class FeedUpdater extends EventEmitter<AutoUpdaterEvents> implements Auto
       const { release } = this
       if (!release) throw new Error('No update is known')
       assertReplaceable(this.app.getAppPath())
-      if (!this.files) {
+      if (!this.isPrepared) {
         const response = await request(new URL(release.url, settings.VL_UPDATE_FEED))
         const onProgress = (percent: number) => this.emit('download-progress', { percent })
         const archive = await download(response, onProgress).catch(tellUnreachable)
-        this.files = openArchive(archive, release)
+        await prepareUpdate(this.app.getAppPath(), openArchive(archive, release))
+        this.isPrepared = true
       }
       this.emit('update-downloaded')
     })
@@ -100,9 +101,9 @@ export class FeedUpdater extends EventEmitter<AutoUpdaterEvents> implements Auto
 
   quitAndInstall(): void {
     this.attempt(async () => {
-      if (!this.files) throw new Error('No update has been downloaded')
+      if (!this.isPrepared) throw new Error('No update has been downloaded')
       this.emit('before-quit-for-update')
-      replaceProgram(this.app.getAppPath(), this.files)
+      agreeToUpdate(this.app.getAppPath())
       this.app.relaunch()
       this.app.exit()
     })
