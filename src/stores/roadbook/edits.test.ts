@@ -243,6 +243,22 @@ describe('what is written without a step of its own', () => {
     expect(serialize(state().roadbook)).toBe(before)
   })
 
+  it('a tulip that was drafted and approved stays when a text typed in it before is undone', () => {
+    const { tulip, ...waypoint } = waypoints()[1]!
+    const { t_uuid } = waypoint
+    const text = { type: 'Text' as const, text: 'Gate', eId: 'text' }
+    const road = { type: 'Road' as const, end: { x: 30, y: 0 }, eId: 'draft' }
+    const drawn = () => waypoints()[1]!.tulip
+    store.commit('updateWaypoint', { ...waypoint, tulip: { elements: [...tulip.elements, text] } })
+    store.commit('putDraftedTulips', [{ t_uuid, tulip: { elements: [...drawn().elements, road] } }])
+    store.commit('setTulipReviewStatus', { t_uuid, status: 'approved' })
+    const approved = drawn()
+    store.commit('undoEdit')
+    expect(drawn()).toEqual({ elements: [...tulip.elements, road], t_reviewStatus: 'approved' })
+    store.commit('redoEdit')
+    expect(drawn()).toEqual(approved)
+  })
+
   it('a deleted end of the track comes back before what was recorded since', () => {
     for (const metres of [0, 5, 100]) store.commit('appendTrackPoint', near(metres))
     const deleted = waypoints().at(-1)!.t_uuid

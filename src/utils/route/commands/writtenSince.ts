@@ -1,4 +1,5 @@
 import type { SectionHeader, Waypoint } from '@/model/types'
+import { mergeChanges } from '@/utils/data/mergeChanges'
 
 /** The stored fields that are others in a record now. */
 function changedSince<T extends SectionHeader | Waypoint>(known: T, now: T): (keyof T & string)[] {
@@ -39,6 +40,6 @@ export function withWrittenSince(record: Waypoint, known: Waypoint, now: Waypoin
   }
   if (record.lat !== now.lat || record.lon !== now.lon) return kept
   if (now.ele !== known.ele) kept = { ...kept, ele: now.ele }
-  // The step itself has not drawn in the tulip, so what stands there was drafted or approved since.
-  return record.tulip === known.tulip ? { ...kept, tulip: now.tulip } : kept
+  // What the step itself has drawn in the tulip stays apart from what was drafted or approved since.
+  return { ...kept, tulip: mergeChanges(record.tulip, known.tulip, now.tulip) }
 }
