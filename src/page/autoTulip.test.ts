@@ -24,7 +24,7 @@ const move = (index: number, by: Partial<Waypoint>) =>
 beforeEach(async () => {
   vi.useFakeTimers()
   toasts.length = 0
-  draftTulips.mockReset().mockResolvedValue({ open: 1, drafted: 0, failures: [] })
+  draftTulips.mockReset().mockResolvedValue({ open: 1, drafted: 0, partial: 0, failures: [] })
   store = createProgramStore()
   followDrafting(store)
   const statuses: (ReviewStatus | undefined)[] = ['auto', 'approved', 'auto', 'edited', undefined, 'auto']
@@ -68,26 +68,24 @@ it('drafts new entries', async () => {
   expect(runs()).toEqual([[4]])
 })
 
-it('drafts all when asked, and says when the roads cannot be had', async () => {
-  draftTulips.mockResolvedValue({ open: 6, drafted: 0, failures: [new Error('offline')] })
+it.each([
+  ['when the roads cannot be had', { open: 6, drafted: 0, failures: [new Error('offline')] }, ['error']],
+  ['when some roads may be missing', { open: 6, drafted: 6, partial: 1 }, ['warning']],
+  ['when there is nothing to draft', { open: 0, drafted: 0 }, ['info']],
+  ['nothing when all is well', { open: 6, drafted: 6 }, []],
+])('drafts all when asked, and says so %s', async (_, outcome, kinds) => {
+  draftTulips.mockResolvedValue({ partial: 0, failures: [], ...outcome })
   store.commit('requestAutoTulipRegeneration')
   await vi.advanceTimersByTimeAsync(100)
   expect(runs()).toEqual([[0, 1, 2, 3, 4, 5]])
-  expect(toasts.map(({ kind }) => kind)).toEqual(['error'])
-})
-
-it('says so when there is nothing to draft', async () => {
-  draftTulips.mockResolvedValue({ open: 0, drafted: 0, failures: [] })
-  store.commit('requestAutoTulipRegeneration')
-  await vi.advanceTimersByTimeAsync(100)
-  expect(toasts.map(({ kind }) => kind)).toEqual(['info'])
+  expect(toasts.map(({ kind }) => kind)).toEqual(kinds)
 })
 
 it('drafts again what the route passes otherwise than when its roads were asked for', async () => {
   const { t_uuid, lat, lon } = waypoints()[2]!
   draftTulips.mockImplementationOnce(async (_, __, onDrafted) => {
     onDrafted(t_uuid, { lat, lon, bearings: [180, 180] })
-    return { open: 1, drafted: 1, failures: [] }
+    return { open: 1, drafted: 1, partial: 0, failures: [] }
   })
   store.commit('requestAutoTulipRegeneration')
   move(5, { lon: 1e-5 })

@@ -26,11 +26,13 @@ export function followDrafting(store: ProgramStore): void {
     isDraftingAll = true
     const { waypoints } = roadbook.roadbook
     const entries = roadbook.revisions.shown.map((index) => waypoints[index]!.t_uuid)
-    const { open, drafted, failures } = await draft(entries).finally(() => (isDraftingAll = false))
+    const { open, drafted, partial, failures } = await draft(entries).finally(() => (isDraftingAll = false))
     if (!open) toast.info(t('Nothing to draft: tulips that were drawn by hand or reviewed stay as they are.'))
-    if (!failures.length) return
-    if (drafted) toast.warning(t('Some tulips stay as they are: their roads could not be looked up.'))
-    else toast.error(t('No tulip was drafted: the road data cannot be reached.'))
+    if (failures.length && !drafted) toast.error(t('No tulip was drafted: the road data cannot be reached.'))
+    else if (failures.length)
+      toast.warning(t('Some tulips stay as they are: their roads could not be looked up.'))
+    else if (partial)
+      toast.warning(t('Some tulips may lack roads: not all of the road data could be reached.'))
   }
 
   store.watch(() => view.autoTulipRegenerateTrigger, draftAll)

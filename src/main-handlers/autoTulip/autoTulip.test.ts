@@ -112,6 +112,12 @@ it.each<[string, RequestListener]>([
     .toMatchObject({ curves: [{}] })
 })
 
+it('finds the roads without their surface when the aerial picture is broken, and says so', async () => {
+  answer = ({ url }, to) => void to.end(url?.includes('/air/') ? aerial.subarray(0, 900) : map)
+  const found = await invoke('auto-tulip:detect-nogo', request)
+  expect(found).toMatchObject({ curves: [{ typeId: 6 }], trackInTypeId: 6, isPartial: true })
+})
+
 it('finds nothing at once without a key', async () => {
   applySettings({ VL_MAPBOX_ACCESS_TOKEN: '' })
   expect(await invoke('auto-tulip:detect-nogo', request)).toEqual({ curves: [], trackOut: null })

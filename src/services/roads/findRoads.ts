@@ -10,7 +10,7 @@ import { roadSources } from '@/utils/autoTulip/roadSources'
 import { draftRoads, type DraftedRoads } from '@/utils/autoTulip/draft/draftRoads'
 
 export interface FoundRoads extends DraftedRoads {
-  /** A source could not be asked: there may be more roads. */
+  /** A source could not be asked: there may be more roads, or with another surface. */
   isPartial: boolean
 }
 
@@ -70,6 +70,9 @@ export class RoadSearch {
       ? undefined
       : await ask('pictures', () => platform.ipc.invoke('auto-tulip:detect-nogo', request))
     if (!answers) throw failures[0] ?? new Error('The installation names no source of road data')
-    return { ...draftRoads(junction, detected, this.paveLean), isPartial: failures.length > 0 }
+    return {
+      ...draftRoads(junction, detected, this.paveLean),
+      isPartial: failures.length > 0 || !!detected?.isPartial,
+    }
   }
 }

@@ -68,7 +68,7 @@ const drawn = (eId: string) => ({ type: 'Road' as const, end: { x: 30, y: -30 },
 
 it('drafts tulips, which are unsaved and await their review', async () => {
   open(undefined, undefined)
-  expect(await draftAll()).toEqual({ open: 2, drafted: 2, failures: [] })
+  expect(await draftAll()).toEqual({ open: 2, drafted: 2, partial: 0, failures: [] })
   expect([0, 1].map(status)).toEqual(['auto', 'auto'])
   expect(sideRoads(1)).toMatchObject([{ typeId: 6, t_auto: true, end: { x: expect.closeTo(55.5, 0) } }])
   const { view, roadbook } = store.state
@@ -148,7 +148,7 @@ it('ends as soon as it is called off, whatever the server does', async () => {
   const run = draftAll()
   await vi.waitFor(() => expect(asked).toBeGreaterThan(0), 3000)
   store.commit('resetAutoTulipGenerating')
-  expect(await run).toEqual({ open: 2, drafted: 0, failures: [] })
+  expect(await run).toEqual({ open: 2, drafted: 0, partial: 0, failures: [] })
   expect([0, 1].map(status)).toEqual([undefined, undefined])
 })
 

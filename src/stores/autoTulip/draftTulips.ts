@@ -18,6 +18,8 @@ export interface DraftingOutcome {
   /** How many tulips may be drafted: their authors have neither drawn nor reviewed them. */
   open: number
   drafted: number
+  /** How many of these a source of roads could not be asked for. */
+  partial: number
   /** Why waypoints were left as they are, where the roads could not be had. */
   failures: unknown[]
 }
@@ -34,7 +36,7 @@ type OnDrafted = (t_uuid: string, passage: Passage) => void
 
 /** One run that drafts tulips while their author goes on working. */
 class DraftRun {
-  private readonly outcome: DraftingOutcome = { open: 0, drafted: 0, failures: [] }
+  private readonly outcome: DraftingOutcome = { open: 0, drafted: 0, partial: 0, failures: [] }
   private readonly route
   private readonly epoch
   private readonly search
@@ -117,6 +119,7 @@ class DraftRun {
       if (!this.isOver && !this.passesStill(uuid, passage)) return await this.draft(uuid)
       platform.ipc.send('auto-tulip-log', [`waypoint=${uuid}`, ...found.notes])
       this.outcome.drafted++
+      if (found.isPartial) this.outcome.partial++
       this.failuresInARow = 0
     } catch (error) {
       console.warn(`[Auto-Tulip] No roads for waypoint ${waypoint.waypointid}:`, error)

@@ -29,6 +29,8 @@ export interface NoGoDetectResult {
   trackOut: EncodedCurve | null
   /** Absent where the road on which the route arrives was not found. */
   trackInTypeId?: number
+  /** The aerial picture could not be had: every road counts as a track. */
+  isPartial?: boolean
 }
 
 export interface CropRequest {
