@@ -45,13 +45,27 @@ describe('cleaning an SVG picture', () => {
     expect(sanitizeSvg(svg(inner)).content).not.toContain('example.org')
   })
 
-  it('writes the style sheet into the elements', () => {
-    const { content } = sanitizeSvg(
-      svg(
-        '<style>.st0{fill:#E30613;} g .deep{fill:blue}</style><path class="st0" style="stroke:red" d="M1 1"/>',
-      ),
-    )
-    expect(content).toBe('<g><path d="M1 1" style="fill:#E30613;stroke:red"></path></g>')
+  it.each([
+    ['.st0{fill:#E30613;} rect{fill:blue}', 'fill:#E30613;stroke:red'],
+    ['#door{fill:blue} .st0{fill:lime} path{fill:red}', 'fill:red;fill:lime;fill:blue;stroke:red'],
+    ['.b > path{fill:blue} g path{fill:lime}', 'fill:lime;fill:blue;stroke:red'],
+    ['.a > path{fill:blue} path:hover{fill:blue} g path.st0{fill:lime}', 'fill:lime;stroke:red'],
+  ])('writes %s into the elements, the strongest rule last', (css, style) => {
+    const path = '<path id="door" class="st0" style="stroke:red"/>'
+    const { content } = sanitizeSvg(svg(`<style>${css}</style><g class="a"><g class="b">${path}</g></g>`))
+    expect(/<path[^>]* style="([^"]*)"/.exec(content)![1]).toBe(style)
+  })
+
+  it.each([
+    ['width="20px" height="10"', 20, 10],
+    ['width="25.4mm" height="1in"', 96, 96],
+    ['width="100%" height="30pt"', 100, 40],
+  ])('has the size in pixels that %s says', (root, width, height) => {
+    expect(sanitizeSvg(svg('<rect/>', root))).toMatchObject({
+      width,
+      height,
+      viewBox: `0 0 ${width} ${height}`,
+    })
   })
 
   it('reads the namespaces that drawing programs declare as entities', () => {
@@ -86,6 +100,10 @@ describe('cleaning an SVG picture', () => {
     ['references in each other', `<path fill="${'url(#'.repeat(80_000)}"/>`],
     ['parts in each other', `${'<g id="a">'.repeat(40_000)}${'</g>'.repeat(40_000)}`],
     ['a rule for every element', `<style>${'.a{b:c}'.repeat(50_000)}</style>${'<g/>'.repeat(50_000)}`],
+    [
+      'selectors for parts in each other',
+      `<style>${'g '.repeat(60)}path{b:c}</style>${'<g>'.repeat(200)}<path/>${'</g>'.repeat(200)}`,
+    ],
     ['entities that fill the memory', `${`<text>${'&a;'.repeat(4000)}</text>`.repeat(20)}`],
   ])('is soon done with %s', (_, inner) => {
     const start = performance.now()

@@ -1,6 +1,6 @@
 import { SaxesParser, type SaxesTagNS } from 'saxes'
 import { ReferenceCost } from './svgReferences'
-import { declarationsFor, parseStyles, safeDeclarations, type StyleRule } from './svgStyles'
+import { safeDeclarations, StyleSheet, type Styled } from './svgStyles'
 
 /** A picture in vectors that is safe to show: no scripts, no addresses but its own parts. */
 export interface SvgPicture {
@@ -23,25 +23,22 @@ const XLINK_NAMESPACE = 'http://www.w3.org/1999/xlink'
 const MAX_LENGTH = 8_000_000
 /** Drawing programs stay far below; the work for an element grows with those around it. */
 const MAX_DEPTH = 256
-/** How often a rule of the style sheet may be held against an element: a second's work. */
-const MAX_RULES_TRIED = 50_000_000
 
 /** Takes what draws out of an SVG text; throws when it is no SVG or would not draw in reasonable time. */
 export function sanitizeSvg(text: string): SvgPicture {
   if (text.length > MAX_LENGTH) throw new Error('The SVG picture is too large')
-  const styles: StyleRule[] = []
-  parse(text, { style: (css) => styles.push(...parseStyles(css)) })
+  const styles = new StyleSheet()
+  parse(text, { style: (css) => styles.add(css) })
 
   let size: Omit<SvgPicture, 'content'> | undefined
   const markup: string[] = []
   const prefix = shortHash(text)
   const cost = new ReferenceCost()
-  let rulesTried = 0
+  let around: Styled | undefined
   parse(text, {
     open(tag) {
-      rulesTried += styles.length
-      if (rulesTried > MAX_RULES_TRIED) throw new Error('The SVG picture has too many styles')
-      const attributes = safeAttributes(tag, styles)
+      around = styledOf(tag, around)
+      const attributes = safeAttributes(tag, styles.declarationsFor(around, tag.attributes.style?.value))
       cost.enter(attributes)
       prefixIds(attributes, prefix)
       if (size) {
@@ -57,6 +54,7 @@ export function sanitizeSvg(text: string): SvgPicture {
     },
     text: (content) => markup.push(escape(content)),
     close(tag, isRoot) {
+      around = around?.parent
       cost.leave()
       markup.push(isRoot ? '</g>' : `</${tag.local}>`)
     },
@@ -150,7 +148,12 @@ function parse(text: string, reader: Reader): void {
   parser.write(text.replace(/^\uFEFF/, '').trimStart()).close()
 }
 
-function safeAttributes(tag: SaxesTagNS, styles: StyleRule[]): Map<string, string> {
+function styledOf({ local, attributes }: SaxesTagNS, parent: Styled | undefined): Styled {
+  const classes = attributes.class?.value.split(/\s+/) ?? []
+  return { name: local, id: attributes.id?.value, classes, parent }
+}
+
+function safeAttributes(tag: SaxesTagNS, style: string): Map<string, string> {
   const safe = new Map<string, string>()
   for (const { local, prefix, value } of Object.values(tag.attributes)) {
     if (prefix === 'xmlns' || local === 'xmlns' || /^on/i.test(local)) continue
@@ -160,12 +163,6 @@ function safeAttributes(tag: SaxesTagNS, styles: StyleRule[]): Map<string, strin
     else if (!prefix && local !== 'style' && local !== 'class' && safeDeclarations(`${local}:${value}`))
       safe.set(local, value)
   }
-  const attribute = (name: string) => tag.attributes[name]?.value
-  const style = declarationsFor(
-    { name: tag.local, id: attribute('id'), classes: attribute('class')?.split(/\s+/) ?? [] },
-    styles,
-    attribute('style'),
-  )
   if (style) safe.set('style', style)
   return safe
 }
@@ -176,18 +173,31 @@ function isSafeReference(element: string, address: string): boolean {
 }
 
 function rootSize(tag: SaxesTagNS): Omit<SvgPicture, 'content'> {
-  const number = (name: string) => {
-    const value = tag.attributes[name]?.value ?? ''
-    return value.endsWith('%') ? 0 : parseFloat(value) || 0
-  }
   const box = (tag.attributes.viewBox?.value ?? '')
     .trim()
     .split(/[\s,]+/)
     .map(Number)
   if (box.length === 4 && box.every(Number.isFinite) && box[2]! > 0 && box[3]! > 0)
     return { width: box[2]!, height: box[3]!, viewBox: box.join(' ') }
-  const [width, height] = [number('width') || 100, number('height') || 100]
-  return { width, height, viewBox: `0 0 ${width} ${height}` }
+  const [width, height] = ['width', 'height'].map((name) => pixelsOf(tag.attributes[name]?.value) || 100)
+  return { width: width!, height: height!, viewBox: `0 0 ${width} ${height}` }
+}
+
+/** Pixels of the units that a picture's size may have. */
+const UNITS: Partial<Record<string, number>> = {
+  '': 1,
+  px: 1,
+  pt: 96 / 72,
+  pc: 16,
+  mm: 96 / 25.4,
+  cm: 96 / 2.54,
+  in: 96,
+}
+
+/** 0 for a share of what is around the picture. */
+function pixelsOf(length = ''): number {
+  const [, unit = ''] = /([a-z%]*)\s*$/i.exec(length) ?? []
+  return parseFloat(length) * (UNITS[unit.toLowerCase()] ?? 0) || 0
 }
 
 function serialize(attributes: Map<string, string>): string {

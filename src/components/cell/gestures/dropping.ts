@@ -102,6 +102,11 @@ async function handleDropIcon(
   if (!record) return
   // It will make room for this icon's: what was entered there comes first.
   if (record.options) cell.store.commit('hidePropertiesPane')
+  // The program's own are square.
+  if (!record.system) {
+    record.w ||= DEFAULT_ICON_WIDTH
+    record.h = record.w * (await tallnessOf(record.src))
+  }
   if (cell.kind === 'organizerNotes') return dropOnOrganizerNotes(cell, record, event)
   switch (record.name) {
     case 'QR URL':
@@ -113,8 +118,6 @@ async function handleDropIcon(
       if (cell.waypoint && findIconByName(cell.waypoint, cell.kind, 'Elevation')) return
   }
 
-  // The program's own are square.
-  if (!record.system) record.h = (record.w || DEFAULT_ICON_WIDTH) * (await tallnessOf(record.src))
   let eId: string | undefined
   const isChanged = cell.edit((waypoint) => {
     const { scene } = cell

@@ -134,16 +134,17 @@ async function markerSide(
     return text
   }
   if (icon.etType === 'distance') return null
-  if (marker?.iconEId) return inRow(await pictureShape(icon, scene), scene)
+  if (marker?.iconEId) return slotPicture(icon, scene)
   return scene.isForPrint ? null : iconPlaceholder()
 }
 
-/** As high as a row of markers where there are others above or below it. */
-function inRow(picture: PictureShape, { waypoint }: Scene): PictureShape {
-  const ratio = ET_ROW_HEIGHT / picture.getScaledHeight()
-  if (ratio < 1 && countEtMarkers(waypoint) > 1)
-    picture.set({ scaleX: picture.scaleX * ratio, scaleY: picture.scaleY * ratio })
-  return picture
+/** An icon in a marker's slot, as large as it is whole there: a marker that has others beside it fills one row. */
+async function slotPicture(icon: IconElement, { iconAssets, waypoint }: Scene): Promise<PictureShape> {
+  const shape = new PictureShape(await loadSign(iconAddress(icon, iconAssets)))
+  const width = number(icon.w) || DEFAULT_ICON_WIDTH
+  const height = countEtMarkers(waypoint) > 1 ? Math.min(width, ET_ROW_HEIGHT) : width
+  shape.scale(Math.min(width / shape.width, height / shape.height))
+  return shape
 }
 
 function iconPlaceholder(): Group {

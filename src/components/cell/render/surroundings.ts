@@ -52,10 +52,7 @@ function soon(loading: Promise<Picture>): Promise<Picture> {
 
 /** The bold text of the notes' road sign, which can be typed into, and the strokes that cancel it. */
 export async function renderSign(sign: NotesSign, place: SignPlace): Promise<FabricObject[]> {
-  const { left, top } = placeOf(sign, place)
   const text = new Textbox(String(sign.text ?? ''), {
-    left: left - (pointOf(sign) * POINT * place.scale) / 2,
-    top,
     fontSize: sign.fontSize || 40,
     fontFamily: CELL_FONT,
     fontWeight: 'bold',
@@ -82,7 +79,8 @@ export async function renderSign(sign: NotesSign, place: SignPlace): Promise<Fab
 }
 
 /** A short text grows, a long one shrinks, until it fills the sign; in two lines where that shows it larger. */
-export function scaleTextToFit(text: Textbox, sign: NotesSign, { scale: size }: SignPlace): void {
+export function scaleTextToFit(text: Textbox, sign: NotesSign, place: SignPlace): void {
+  const { scale: size } = place
   const { maxTextWidth, maxTextHeight, maxTwoLines } = SIGN_LIMITS
   const width = maxTextWidth - Math.abs(pointOf(sign)) * POINT
   const scaleTo = (height: number) => size * Math.min(width / text.width, height / text.height)
@@ -96,7 +94,9 @@ export function scaleTextToFit(text: Textbox, sign: NotesSign, { scale: size }: 
   if (text.textLines.length === 2 && scaleTo(maxTwoLines) > scale) scale = scaleTo(maxTwoLines)
   else text.set({ width: oneLine })
   text.initDimensions()
-  text.set({ scaleX: scale, scaleY: scale })
+  // While one types, the canvas keeps a text's upper edge instead of its middle.
+  const { left, top } = placeOf(sign, place)
+  text.set({ left: left - (pointOf(sign) * POINT * size) / 2, top, scaleX: scale, scaleY: scale })
   text.setCoords()
 }
 

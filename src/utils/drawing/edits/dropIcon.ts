@@ -216,7 +216,7 @@ function fillMarkerSlot(waypoint: Waypoint, icon: IconRecord): Dropped | undefin
   const elements = waypoint.notes.elements.map((element) => {
     if (!isSlot(element, marker.index)) return element
     eId = element.eId
-    const { type: _, position: _position, ...fields } = icon
+    const { type: _, position: _position, h: _height, ...fields } = icon
     const { etGroup, etDistanceIndex, etType, etCapSuffix, x, y, w, scaleX, scaleY } = element
     const kept = { eId, etGroup, etDistanceIndex, etType, etCapSuffix, x, y, w, scaleX, scaleY }
     return { ...element, ...fields, ...kept }

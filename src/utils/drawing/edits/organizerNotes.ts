@@ -1,6 +1,7 @@
 import { isIcon, type IconElement, type LayeredElement, type TextElement } from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Waypoint } from '@/model/types'
+import { tallness } from '../measure/iconBox'
 import { CELL_HEIGHT, ORGANIZER_NOTES_WIDTH } from '../tulip/frame'
 import { addElements, elementsOf, POSITION_CODES, withElements } from './elements'
 
@@ -14,6 +15,8 @@ export const ORG_QR_SIZE = 88
 const QR_ASPECT = 1.2
 const GAP = 3
 const TOP = 3
+/** Below it stand the row's own boxes. */
+const FOOT = 110
 const SIDES = 7
 
 const URL_CODES = ['QR Code', 'QR URL']
@@ -39,28 +42,37 @@ export const isPlaceholderCode = (element: LayeredElement): element is IconEleme
 export const lacksAddress = (element: LayeredElement): boolean =>
   isPlaceholderCode(element) && URL_CODES.includes(element.name ?? '') && !element.options?.url
 
+type SizedIcon = IconElement & { w: number }
+
+const tallnessOf = (icon: IconElement) => (isQrIcon(icon) ? QR_ASPECT : tallness(icon))
+
+/** At its own width, or narrower where it would be too high. */
+function sized({ scaleX, scaleY, ...icon }: IconElement): SizedIcon {
+  const tall = tallnessOf(icon)
+  const w = Math.min(icon.w && icon.w > 0 ? icon.w : ORG_ICON_SIZE, (FOOT - TOP) / tall)
+  return { ...icon, w, ...(icon.h && { h: w * tall }) }
+}
+
 /** Icons side by side from an edge on, to the right or to the left. */
-function lineUp(icons: readonly IconElement[], from: number, direction: 1 | -1): IconElement[] {
+function lineUp(icons: readonly SizedIcon[], from: number, direction: 1 | -1): SizedIcon[] {
   let edge = from
-  return icons.map(({ scaleX, scaleY, ...icon }) => {
-    const w = icon.w && icon.w > 0 ? icon.w : ORG_ICON_SIZE
-    const x = edge + (direction * w) / 2
-    edge += direction * (w + GAP)
-    return { ...icon, w, x, y: TOP + (w * (isQrIcon(icon) ? QR_ASPECT : 1)) / 2 }
+  return icons.map((icon) => {
+    const x = edge + (direction * icon.w) / 2
+    edge += direction * (icon.w + GAP)
+    return { ...icon, x, y: TOP + (icon.w * tallnessOf(icon)) / 2 }
   })
 }
 
-const widthOf = (icons: readonly IconElement[]): number =>
-  icons.reduce((sum, { w }) => sum + (w && w > 0 ? w : ORG_ICON_SIZE) + GAP, -GAP)
+const widthOf = (icons: readonly SizedIcon[]): number => icons.reduce((sum, { w }) => sum + w + GAP, -GAP)
 
 /** Codes from the right, all other icons in the middle of what is left; texts and strokes stay. */
 export function arrangeOrganizerNotes(waypoint: Waypoint): Waypoint {
   const elements = elementsOf(waypoint, KIND)
-  const icons = elements.filter(isIcon)
+  const icons = elements.filter(isIcon).map(sized)
   if (!icons.length) return waypoint
   const codes = lineUp(icons.filter(isQrIcon), CELL.width - SIDES, -1)
   const markers = icons.filter((icon) => !isQrIcon(icon))
-  const room = Math.min(CELL.width - SIDES, ...codes.map(({ x, w }) => x! - w! / 2 - GAP))
+  const room = Math.min(CELL.width - SIDES, ...codes.map(({ x, w }) => x! - w / 2 - GAP))
   const start = SIDES + Math.max(0, (room - SIDES - widthOf(markers)) / 2)
   const placed = new Map([...codes, ...lineUp(markers, start, 1)].map((icon) => [icon.eId, icon]))
   return withElements(
@@ -77,12 +89,14 @@ export function dropOrganizerIcon(
   eId: string,
   code?: { src: string; qrUrl: string },
 ): Waypoint {
+  const w = isQrIcon(record) ? ORG_QR_SIZE : ORG_ICON_SIZE
   const icon: IconElement = {
     ...record,
     type: 'Icon',
     eId,
     angle: 0,
-    w: isQrIcon(record) ? ORG_QR_SIZE : ORG_ICON_SIZE,
+    w,
+    ...(record.h && { h: w * tallness(record) }),
     ...(record.options && { options: { ...record.options } }),
     ...code,
   }
