@@ -197,6 +197,16 @@ it('keeps the long caption of a tulip on one line', () => {
   const [, caption] = read({ tulip: text('4 2', 'Keep right of the old fence', { size: 26 }) }).tulip
   expect(caption).toMatchObject({ fontSize: 15 })
   expect(caption!.y).toBeGreaterThan(10)
+  // It begins where it was drawn.
+  expect(caption!.x).toBeLessThan(106)
+})
+
+it('keeps the marks of a danger clear of the red frame that they give their row', () => {
+  const at = (marks: string) => {
+    const { tulip } = read({ tulip: text('100 130', marks, { size: 40, ...RED }) })
+    return tulip.find(({ type }) => type === 'Icon')!
+  }
+  expect(at('!!').y! - at('!!!').y!).toBeCloseTo(6, 0)
 })
 
 describe('notes', () => {

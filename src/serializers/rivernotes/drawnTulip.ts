@@ -1,9 +1,11 @@
-import type { LayeredElement, RoadElement } from '@/model/elements'
+import { isIcon, type LayeredElement, type RoadElement } from '@/model/elements'
+import { waypointMeaning } from '@/model/icons/meaning'
 import { trackOf } from '@/model/trackTypes'
 import { InitialDropZ, type Waypoint } from '@/model/types'
 import { keepInside } from '@/utils/drawing/edits/keepInside'
+import { FRAME } from '@/utils/drawing/tulipRoom'
 import { parseDrawnTulip, type DrawnRoad } from './drawing/parseDrawnTulip'
-import { TULIP_FRAME } from './drawing/primitives'
+import { ftextLineEmWidth, TULIP_FRAME } from './drawing/primitives'
 import { measure, wrap } from '@/utils/drawing/measure/textMeasure'
 import { isControlGlyphHash } from './controls'
 import {
@@ -75,9 +77,14 @@ export function applyDrawnTulip(
     ...symbols,
     ...texts,
   ]
-  for (const text of texts)
-    shrinkToFit(text, WIDEST_TEXT, wrap(measure(text.text), Infinity).longest * text.fontSize!)
-  clampElementsToCanvas(above, TULIP_FRAME)
+  for (const text of texts) {
+    const { longest } = wrap(measure(text.text), Infinity)
+    const left = text.x! - (text.fontSize! * Math.max(...text.text.split('\n').map(ftextLineEmWidth))) / 2
+    if (shrinkToFit(text, WIDEST_TEXT, longest * text.fontSize!))
+      text.x = left + (longest * text.fontSize!) / 2
+  }
+  const isFramed = waypointMeaning({ ...waypoint, tulip: { elements: above } }).danger === 3
+  clampElementsToCanvas(above.filter(isIcon), TULIP_FRAME, isFramed ? FRAME : 0)
   const whole = above.map((element) => (element.type === 'Text' ? keepInside(element, TULIP_FRAME) : element))
   waypoint.tulip.elements = [...elementsOf(pictures.filter(drawsBelowTrack)), ...whole]
   waypoint.tulip.elements.forEach((element, z) => (element.z = z))

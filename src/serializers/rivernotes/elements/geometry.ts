@@ -100,12 +100,16 @@ function iconInkBox({ w = 0, h = w, angle = 0, src, assetHash }: IconElement): S
   return { w: inkW * cos + inkH * sin, h: inkW * sin + inkH * cos }
 }
 
-/** Brings icons and texts that stand over the cell's edge back into it. */
-export function clampElementsToCanvas(elements: readonly LayeredElement[], { width, height }: Frame): void {
+/** Brings icons and texts that stand over the cell's edge back into it, clear of what the row prints above and below. */
+export function clampElementsToCanvas(
+  elements: readonly LayeredElement[],
+  { width, height }: Frame,
+  rowFrame = 0,
+): void {
   for (const element of elements) {
     if (element.type !== 'Icon' && element.type !== 'Text') continue
     const { w, h } = element.type === 'Icon' ? iconInkBox(element) : textRenderBox(element)
     element.x = centerWithin(element.x ?? 0, w, width)
-    element.y = centerWithin(element.y ?? 0, h, height)
+    element.y = rowFrame + centerWithin((element.y ?? 0) - rowFrame, h, height - 2 * rowFrame)
   }
 }

@@ -79,3 +79,11 @@ test('a stage start takes over what was typed for the section before it stood th
     transit: false,
   })
 })
+
+test('two controls of a row stand beside each other, though the palette has one place for both', () => {
+  const template = { x: 25, y: 50 }
+  const row = [stageStart, timeControl, { ...stop, template: { x: 180, y: 50 } }]
+    .map((record): IconRecord => ({ template, ...record, system: true }))
+    .reduce((waypoint, record) => drop(record)(waypoint), getEmptyWaypoint())
+  expect(row.notes.elements.filter(({ type }) => type === 'Icon').map(({ x }) => x)).toEqual([25, 60, 180])
+})

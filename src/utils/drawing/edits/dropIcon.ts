@@ -1,12 +1,20 @@
 import { DEFAULT_ICON_WIDTH, TERRAIN_TULIP_ICON_SCALE } from '@/constants'
 import { tulipWidthFor } from '@/formatGeometry'
-import type { ArrowDistanceElement, IconElement, LayeredElement, Point } from '@/model/elements'
+import {
+  isIcon,
+  type ArrowDistanceElement,
+  type IconElement,
+  type LayeredElement,
+  type Point,
+} from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { InitialDropZ, type Waypoint } from '@/model/types'
 import { newWaypointIcon } from '@/model/waypointIcon'
 import type { CellContext } from '../cellTexts/cellContext'
 import { elevationText } from '../cellTexts/iconLabels'
 import { convertToText } from '../cellTexts/convertToText'
+import { boxAround, covers } from '../measure/boxes'
+import { boxOf, drawnIcon } from '../measure/iconBox'
 import { dropControl, withCompanionTexts } from './dropControl'
 import { addElements, elementsOf, withElements } from './elements'
 import { isTime, timePlace } from './timePlace'
@@ -123,8 +131,8 @@ function placeIcon(
 ): Dropped {
   const { kind } = context
   const control = record.control_point ? dropControl(waypoint, record, kind) : { waypoint, icon: record }
-  const element = iconElement(control.icon, eId, at, context)
   const elements = elementsOf(control.waypoint, kind)
+  const element = iconElement(control.icon, eId, at, elements, context)
   const depth = kind === 'tulip' ? depthInTulip(elements, record) : undefined
   if (depth === undefined) {
     const added = addElements(control.waypoint, kind, element)
@@ -141,18 +149,18 @@ function iconElement(
   icon: IconRecord,
   eId: string,
   at: Point,
+  others: readonly LayeredElement[],
   { kind, format, settings, isTerrainIcon }: DropContext,
 ): IconElement {
   const { type: _, ...fields } = icon
   const isEnlarged = kind === 'tulip' && settings.largerTulipTerrainIcons && isTerrainIcon(icon.id)
-  return {
-    angle: 0,
-    ...fields,
-    type: 'Icon',
-    eId,
-    w: icon.w || DEFAULT_ICON_WIDTH * (isEnlarged ? TERRAIN_TULIP_ICON_SCALE : 1),
-    ...(icon.system ? templatePlace(icon, at, kind === 'tulip' ? tulipWidthFor(format) : undefined) : at),
-  }
+  const w = icon.w || DEFAULT_ICON_WIDTH * (isEnlarged ? TERRAIN_TULIP_ICON_SCALE : 1)
+  const own = icon.system ? templatePlace(icon, at, kind === 'tulip' ? tulipWidthFor(format) : undefined) : at
+  // Two controls of one row have the same place in the notes.
+  const isTaken =
+    kind === 'notes' &&
+    others.filter(isIcon).some((other) => covers(boxOf(drawnIcon(other)), boxAround(own, w)))
+  return { angle: 0, ...fields, type: 'Icon', eId, w, ...(isTaken ? at : own) }
 }
 
 /** The place of an icon among a tulip's elements that belongs under or right above its track. */

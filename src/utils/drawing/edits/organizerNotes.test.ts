@@ -22,6 +22,12 @@ test('codes stand on the right, large enough to scan, and all other icons in the
   expect(arrangeOrganizerNotes(withText).organizerNotes!.elements[0]).toBe(text)
 })
 
+test('a high picture ends above the boxes at the foot of the column', () => {
+  const tall = { ...record('Own'), w: 50, h: 200 }
+  const [icon] = dropOrganizerIcon(waypoint, tall, 'own').organizerNotes!.elements as IconElement[]
+  expect(icon).toMatchObject({ w: 26.75, h: 107, y: 56.5 })
+})
+
 test.each([
   [record('QR GPS'), 'geo:45.5,6'],
   [{ ...record('QR URL'), options: { url: 'https://own.example' } }, 'https://own.example'],
