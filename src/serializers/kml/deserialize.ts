@@ -6,8 +6,7 @@ import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
 import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
-import { positionKey, ramerDouglasPeucker } from '@/utils/route/track/ramerDouglasPeucker'
-import { TRACK_THINNING_EPSILON } from '@/utils/route/track/thinning'
+import { positionKey } from '@/utils/route/track/ramerDouglasPeucker'
 import { joinLines } from './joinLines'
 
 /** "lon,lat" or "lon,lat,altitude". More parts come from decimal commas, which leave nothing to go by. */
@@ -33,37 +32,31 @@ export function readRecorded(text: string): ImportPoint | undefined {
 export function deserialize(source: string, prefs?: Partial<ImportPrefs>): ImportedTrack {
   const found = readKml(source)
   const waypoints = prefs?.removeWaypoints ? [] : found.waypoints
-  let track = withoutStandstill(found.track, waypoints)
-  if (prefs?.simplifyTrack) track = simplified(withoutDrift(track, waypoints))
+  const recorded = withoutStandstill(found.track, waypoints)
+  const track = prefs?.simplifyTrack ? withoutDrift(recorded, waypoints) : recorded
   const points = track.length
-    ? placeOnTrack(track, waypoints)
+    ? placeOnTrack(track, waypoints, prefs?.simplifyTrack)
     : waypoints.map(({ point }) => ({ ...point, show: true }))
   const { skippedPoints, isCut } = found
   const hasUnreadTexts = waypoints.length > 0 && found.hasUnreadTexts
   return { route: buildRoute(points), skippedPoints, hasUnreadTexts, isCut }
 }
 
-/** Done before the waypoints come in, so that none of them is simplified away. */
-function simplified(track: FilePoint[]): FilePoint[] {
-  const points = track.map(({ point }) => point)
-  const kept = new Set(ramerDouglasPeucker(points, TRACK_THINNING_EPSILON, new Set()))
-  return track.filter(({ point }) => kept.has(point))
-}
-
-function placeOnTrack(track: FilePoint[], waypoints: FilePoint[]): ImportPoint[] {
+function placeOnTrack(track: FilePoint[], waypoints: FilePoint[], isSimplified?: boolean): ImportPoint[] {
   const byPosition = new Map<string, ImportPoint[]>()
   for (const { point, key } of track) {
     const there = byPosition.get(key)
     if (there) there.push(point)
     else byPosition.set(key, [point])
   }
-  return mergeWaypoints(track, waypoints, (key) => {
+  const showTrackPoint = (key: string) => {
     const there = byPosition.get(key)
     // A place that is passed twice may have two entries.
     const free = there?.findLast((point) => !point.show)
     if (free) free.show = true
     return !!there
-  })
+  }
+  return mergeWaypoints(track, waypoints, showTrackPoint, isSimplified)
 }
 
 const besideRoute = new Set(Object.values(FOLDERS_BESIDE_ROUTE))

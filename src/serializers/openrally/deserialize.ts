@@ -6,8 +6,6 @@ import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
 import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
-import { positionKey, ramerDouglasPeucker } from '@/utils/route/track/ramerDouglasPeucker'
-import { TRACK_THINNING_EPSILON } from '@/utils/route/track/thinning'
 
 /** Some devices write the recording in pieces first and then the whole of it under this name. */
 const WHOLE_TRACK = 'Complete Track'
@@ -42,13 +40,9 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   for (const { point, key } of track) if (shown.has(key)) point.show = true
 
   const existing = new Set(track.map(({ key }) => key))
-  let points = track.length
-    ? mergeWaypoints(track, waypoints, (key) => existing.has(key))
+  const points = track.length
+    ? mergeWaypoints(track, waypoints, (key) => existing.has(key), prefs?.simplifyTrack)
     : waypoints.map(({ point }) => ({ ...point, show: true }))
-  if (prefs?.simplifyTrack) {
-    const kept = new Set(points.filter((point) => point.show).map(positionKey))
-    points = ramerDouglasPeucker(points, TRACK_THINNING_EPSILON, kept)
-  }
 
   const route = buildRoute(points)
   if (found.name !== undefined) route.name = found.name

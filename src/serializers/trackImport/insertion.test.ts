@@ -81,11 +81,8 @@ it('moves the track point that is the same place in other digits, so that the tr
 it('leads the road straight on past a waypoint that lies a few metres beside it', () => {
   const track = Array.from({ length: 21 }, (_, index) => at(0, m(10 * index - 100)))
   const points = track.map((point) => ({ point, key: `${point.lat},${point.lon}` }))
-  const kept = (metres: number) =>
-    mergeWaypoints(points, [{ point: at(m(metres), m(2)), key: 'beside' }], () => false)
-      .filter(({ show }) => !show)
-      .map(({ lon }) => Math.round(lon / m(1)))
-      .filter((east) => Math.abs(east) <= 40)
-  expect(kept(4)).toEqual([-40, -30, 30, 40])
-  expect(kept(1)).toEqual([-40, -30, -20, -10, 20, 30, 40])
+  const led = mergeWaypoints(points, [{ point: at(m(4), m(2)), key: 'beside' }], () => false)
+  const entry = led.findIndex(({ show }) => show)
+  const east = [led[entry - 1], led[entry + 1]].map((point) => Math.round(point!.lon / m(1)))
+  expect(east).toEqual([-16, 21])
 })

@@ -74,18 +74,11 @@ const isSamePlace = (a: Position, b: Position) =>
  * Leads the track through the waypoint's exact position. A track point beside it moves there: between two
  * points at one place the track would have any heading.
  */
-function put(
-  track: ImportPoint[],
-  index: number,
-  { lat, lon, timestamp }: ImportPoint,
-): ImportPoint | undefined {
+function put(track: ImportPoint[], index: number, { lat, lon, timestamp }: ImportPoint): ImportPoint {
   const beside = track
     .slice(Math.max(index - 1, 0), index + 1)
     .find((point) => !point.show && isSamePlace(point, { lat, lon }))
-  if (beside) {
-    Object.assign(beside, { lat, lon, show: true })
-    return undefined
-  }
+  if (beside) return Object.assign(beside, { lat, lon, show: true })
   const point = { lat, lon, show: true, ...(Number.isFinite(timestamp) && { timestamp }) }
   track.splice(index, 0, point)
   return point
@@ -114,13 +107,13 @@ function timestampInsertionIndex(track: readonly ImportPoint[], time: number): n
 
 /**
  * Puts a waypoint of a file into its track. Times tell which pass of a looping track it belongs to,
- * unless they lead far away from where it lies. Gives the point that was added, if there is one.
+ * unless they lead far away from where it lies. Gives its point in the track.
  */
 export function insertWaypoint(
   track: ImportPoint[],
   waypoint: ImportPoint,
   trackTimed: boolean,
-): ImportPoint | undefined {
+): ImportPoint {
   const { timestamp = NaN } = waypoint
   const hasTime = trackTimed && Number.isFinite(timestamp) && !isDetour(track, waypoint)
   return put(
@@ -138,35 +131,4 @@ function isDetour(track: readonly ImportPoint[], waypoint: ImportPoint): boolean
   if (byTime > TIMESTAMP_DETOUR_METERS) return true
   if (byTime <= TIMESTAMP_DETOUR_MIN_METERS) return false
   return byTime > TIMESTAMP_DETOUR_RATIO * proximityPick(track, waypoint).bestDist * DEG_TO_METERS
-}
-
-/** Metres of track that may give way to a waypoint on either side, and for each metre that it lies beside. */
-const CLEAR_ROAD = 25
-const CLEAR_ROAD_PER_METER = 10
-
-/**
- * Takes out the track points right beside the waypoints that were put in. Hardly any lies exactly on the track:
- * the way to a neighbour a few metres on would lead across the road, and with it the heading.
- */
-export function clearRoad(
-  track: readonly ImportPoint[],
-  waypoints: ReadonlySet<ImportPoint | undefined>,
-): ImportPoint[] {
-  const dropped = new Set<ImportPoint>()
-  const last = track.length - 1
-  track.forEach((point, index) => {
-    if (!waypoints.has(point)) return
-    const before = track[index - 1] ?? track[index + 1]
-    const after = track[index + 1] ?? before
-    if (!before || !after) return
-    const beside = perpendicularDistanceToSegment(point, before, after)
-    const reach = Math.min(CLEAR_ROAD / DEG_TO_METERS, CLEAR_ROAD_PER_METER * beside)
-    for (const step of [-1, 1])
-      for (let i = index + step; i > 0 && i < last; i += step) {
-        const other = track[i]!
-        if (other.show || perpendicularDistanceToSegment(other, point, point) >= reach) break
-        dropped.add(other)
-      }
-  })
-  return track.filter((point) => !dropped.has(point))
 }

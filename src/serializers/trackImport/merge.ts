@@ -1,5 +1,8 @@
+import { positionKey, ramerDouglasPeucker } from '@/utils/route/track/ramerDouglasPeucker'
+import { withRoadHeadings } from '@/utils/route/track/roadHeadings'
+import { TRACK_THINNING_EPSILON } from '@/utils/route/track/thinning'
 import { type ImportPoint, parseUtcTimestamp } from './importPoint'
-import { clearRoad, insertWaypoint } from './insertion'
+import { insertWaypoint } from './insertion'
 
 /** What a reader collects: the point, its identity in the file and its time as written. */
 export interface FilePoint {
@@ -45,12 +48,14 @@ export function waypointTimestampsAreUnreliable(
 
 /**
  * Puts a file's waypoints into its track. A waypoint at the position of a track point shows that point;
- * any other one adds a point, once for each position.
+ * any other one adds a point, once for each position. A track that is drawn, not recorded, keeps its own points
+ * unless it is simplified.
  */
 export function mergeWaypoints(
   track: FilePoint[],
   waypoints: readonly FilePoint[],
   showTrackPoint: (key: string) => boolean,
+  isSimplified = false,
 ): ImportPoint[] {
   const points = track.map(({ point }) => point)
   const untimed = waypointTimestampsAreUnreliable(waypoints, track)
@@ -62,8 +67,12 @@ export function mergeWaypoints(
     ordered.sort((a, b) => a.point.timestamp! - b.point.timestamp!)
 
   const timed = trackHasTimestamps(points)
-  const inserted = new Map<string, ImportPoint | undefined>()
+  const inserted = new Map<string, ImportPoint>()
   for (const { key, point } of ordered)
     if (!showTrackPoint(key) && !inserted.has(key)) inserted.set(key, insertWaypoint(points, point, timed))
-  return clearRoad(points, new Set(inserted.values()))
+  const entries = isSimplified || timed ? points.filter(({ show }) => show) : inserted.values()
+  const led = withRoadHeadings(points, new Set(entries), (position): ImportPoint => position)
+  if (!isSimplified) return led
+  const kept = new Set(led.filter(({ show }) => show).map(positionKey))
+  return ramerDouglasPeucker(led, TRACK_THINNING_EPSILON, kept)
 }
