@@ -1,12 +1,7 @@
 import { expect, test } from 'vitest'
 import { withIcons, type IconSpec } from '../../../test/fixtures/withIcons'
 import type { WaypointIcon } from '@/model/types'
-import {
-  describeWaypointControls,
-  getWaypointAction,
-  getWaypointActions,
-  itineraryRowActions,
-} from './waypointActions'
+import { describeWaypointControls, getWaypointActions, itineraryRowActions } from './waypointActions'
 import { getIconWithTimeOption, hasRestartIcon } from './waypointIcons'
 
 const TC = '<timecontrol/>'
@@ -34,15 +29,6 @@ test('three signs of one neutralisation count once', () => {
   const gpx_tags = "<neutralization open='${open}'>${time}</neutralization>"
   const waypointIcon = { id: 'x', eId: 'x', type: 'sn', gpx_tags } as WaypointIcon
   expect(getWaypointActions(withIcons([], { waypointIcon, t_dn: true }))).toEqual(['OpenNeutralization'])
-})
-
-test.each<[IconSpec[], string]>([
-  [[TC, { smartTag: 'petrol_station' }], 'PetrolStation'],
-  [['<dss/>', '<neutralization/>'], 'OpenNeutralization'],
-  [['<assistance/>', { smartTag: 'petrol_station' }], 'Service'],
-  [[], 'None'],
-])('of %j, one action counts: %s', (icons, action) => {
-  expect(getWaypointAction(withIcons(icons))).toBe(action)
 })
 
 test.each<[IconSpec[], string, string]>([

@@ -55,29 +55,6 @@ export function getWaypointActions(waypoint: ActionBearer): readonly ItineraryAc
   return actions.size ? [...actions] : NONE
 }
 
-/** The one action by which petrol stations are found. */
-export function getWaypointAction(waypoint: ActionBearer): ItineraryAction {
-  if (waypoint.t_dn) return 'OpenNeutralization'
-  const icons = collectWaypointIcons(waypoint)
-  for (const icon of icons) {
-    if (icon.type === 'sn') return 'OpenNeutralization'
-    if (icon.type === 'dt') return 'OpenTransfer'
-    if (meaningOf(icon).dn) return 'OpenNeutralization'
-    if (meaningOf(icon).dt) return 'OpenTransfer'
-    if (isNeutralizationStart(icon)) return 'OpenNeutralization'
-  }
-  if (icons.some((icon) => meaningOf(icon).assistance || isServiceZone(icon))) return 'Service'
-  for (const icon of icons) {
-    const action = smartTagAction(icon)
-    if (action) return action
-  }
-  for (const icon of icons) {
-    const action = matchGpxTag(icon.gpx_tags)
-    if (action) return action
-  }
-  return waypoint.t_fn ? 'CloseNeutralization' : 'None'
-}
-
 /** Service parks belong to road rallies; in cross country their icon means a remote service. */
 export function forDisciplineActions(
   actions: readonly ItineraryAction[],

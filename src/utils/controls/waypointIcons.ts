@@ -61,10 +61,17 @@ export const getControlIcon = (waypoint: IconBearer): RowIcon | null =>
       CONTROL_SMARTTAGS.has(icon.smartTag) || CONTROL_TAGS.some((name) => meaningOf(icon).names.has(name)),
   )
 
-const isFuelled = (icon: RowIcon): boolean => meaningOf(icon).fuel || meaningOf(icon).names.has('refuel')
+const isRefuelling = (icon: RowIcon): boolean =>
+  icon.smartTag === 'refuel' ||
+  icon.smartTag === 'rz' ||
+  meaningOf(icon).fuel ||
+  meaningOf(icon).names.has('refuel')
 
-export const getRefuelIcon = (waypoint: IconBearer): RowIcon | null =>
-  firstIcon(waypoint, (icon) => icon.smartTag === 'refuel' || icon.smartTag === 'rz' || isFuelled(icon))
+export const getRefuelIcon = (waypoint: IconBearer): RowIcon | null => firstIcon(waypoint, isRefuelling)
+
+/** Whether crews find fuel there, in a zone of the event or at a petrol station. */
+export const hasFuel = (waypoint: IconBearer): boolean =>
+  collectWaypointIcons(waypoint).some((icon) => icon.smartTag === 'petrol_station' || isRefuelling(icon))
 
 export const getRemoteServiceIcon = (waypoint: IconBearer): RowIcon | null =>
   firstIcon(

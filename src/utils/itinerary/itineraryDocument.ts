@@ -1,11 +1,9 @@
 import type { Route } from '@/model/types'
-import type { ItineraryRow, ItineraryTotals } from '@/types/itinerary'
 import type { ItineraryDocument } from '@/types/itineraryDocuments'
-import { collectWaypointIcons } from '../controls/waypointIcons'
+import { hasFuel } from '../controls/waypointIcons'
 import { itineraryDaylight, routeTimeZone } from './daylight'
 import { createDefaultEventInfo, DEFAULT_STAGE_START_TIME } from './eventInfo'
 import { getEventType } from './eventType'
-import { calculateLongestRefuelDistance } from './refuelling'
 
 /** What the regulations permit where the organiser states nothing else, in minutes. */
 export const REGULATION_LATENESS = 30
@@ -26,24 +24,12 @@ export function longStageDate(stored: string | undefined, daysLater = 0): string
   return Number.isNaN(date.getTime()) ? stored : longDate.format(date).replace(',', '')
 }
 
-/** Null where the route has nowhere to refuel. */
-export function longestRefuelDistance(
-  rows: readonly ItineraryRow[],
-  { totalDistanceKm }: ItineraryTotals,
+/** The roadbook's fuel range, or null where the route has nowhere to refuel. */
+export const longestRefuelDistance = (
   { waypoints }: Pick<Route, 'waypoints'>,
-): number | null {
-  const canRefuel =
-    rows.some(({ rowType }) => rowType === 'refuel') ||
-    waypoints.some(
-      (waypoint) =>
-        waypoint.show !== false &&
-        collectWaypointIcons(waypoint).some(({ smartTag }) => smartTag === 'petrol_station'),
-    )
-  if (!canRefuel) return null
-  return rows.length && totalDistanceKm > 0
-    ? calculateLongestRefuelDistance(rows, totalDistanceKm, waypoints)
-    : 0
-}
+  fuelRange: number,
+): number | null =>
+  waypoints.some((waypoint) => waypoint.show !== false && hasFuel(waypoint)) ? fuelRange : null
 
 /** The zone whose clocks the event runs by. */
 export function eventZone({ waypoints: [start] }: Pick<Route, 'waypoints'>): string | null {

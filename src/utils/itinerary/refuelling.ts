@@ -1,6 +1,6 @@
 import type { Waypoint } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
-import { getWaypointAction, getWaypointActions } from '../controls/waypointActions'
+import { getWaypointActions } from '../controls/waypointActions'
 import { createItineraryRow } from './itineraryRow'
 import { cumulativeDistances } from './neutralisations'
 
@@ -14,11 +14,10 @@ interface FuelPoint {
  * Where petrol stations stand on the route. The distance that the roadbook prints restarts on the way, so
  * it can't tell.
  */
-function petrolStations(
-  waypoints: readonly Waypoint[],
-  isStation: (waypoint: Waypoint) => boolean,
-): number[] {
-  const stations = waypoints.filter((waypoint) => waypoint.show !== false && isStation(waypoint))
+function petrolStations(waypoints: readonly Waypoint[]): number[] {
+  const stations = waypoints.filter(
+    (waypoint) => waypoint.show !== false && getWaypointActions(waypoint).includes('PetrolStation'),
+  )
   if (!stations.length) return []
   const { km } = cumulativeDistances(waypoints)
   return stations.flatMap(({ t_uuid }) => km.get(t_uuid) ?? [])
@@ -61,10 +60,9 @@ export function insertRefuelInfoRows(
   const typed = new Set(
     waypoints.filter(({ safetyData }) => safetyData?.customAllotedTime).map(({ t_uuid }) => t_uuid),
   )
-  const isStation = (waypoint: Waypoint) => getWaypointActions(waypoint).includes('PetrolStation')
   const points: FuelPoint[] = [
     ...refuels.map((row) => ({ km: row.totalDistanceKm ?? 0, ssKm: row.t_ssSoFarKm })),
-    ...petrolStations(waypoints, isStation).map((km) => ({ km })),
+    ...petrolStations(waypoints).map((km) => ({ km })),
   ].sort((a, b) => a.km - b.km)
   const end: FuelPoint = { km: totalRouteDistance, ssKm: totalSSDistance }
 
@@ -75,19 +73,4 @@ export function insertRefuelInfoRows(
     const next = [...points, end].find(({ km }) => km > at)
     return next ? [row, infoRow(row, next, ++count, typed.has(row.waypointId))] : row
   })
-}
-
-/** The longest stretch without fuel, start and finish of the route included. */
-export function calculateLongestRefuelDistance(
-  rows: readonly ItineraryRow[],
-  totalRouteDistance: number,
-  waypoints: readonly Waypoint[] = [],
-): number {
-  const isStation = (waypoint: Waypoint) => getWaypointAction(waypoint) === 'PetrolStation'
-  const points = [
-    ...rows.filter(isRefuel).flatMap(({ totalDistanceKm }) => totalDistanceKm ?? []),
-    ...petrolStations(waypoints, isStation),
-  ].sort((a, b) => a - b)
-  const ends = [...points, totalRouteDistance]
-  return Math.max(...ends.map((end, index) => end - (ends[index - 1] ?? 0)))
 }

@@ -3,7 +3,7 @@ import { routeNorth } from '../../../../test/fixtures/routeNorth'
 import type { IconElement } from '@/model/elements'
 import type { IconOptions } from '@/model/icons/iconRecord'
 import { getEmptySectionHeader } from '@/model/sections'
-import type { Format, Route, SectionHeader, Waypoint } from '@/model/types'
+import type { Format, Route, SectionHeader, Waypoint, WaypointIcon } from '@/model/types'
 import { recalculateDistances } from './recalculate'
 
 /** A waypoint whose notes hold icons with these GPX tags. */
@@ -109,7 +109,8 @@ test.each<[Format, number, boolean]>([
 
 test('the longest stretch without fuel runs from start to finish', () => {
   const fuel = tagged(['<fuel/>'])
-  expect(run('cross_country', [[0], [40, fuel], [100, fuel], [130]]).fuelRange).toBeCloseTo(60)
+  const station = control({}, { waypointIcon: { smartTag: 'petrol_station' } as WaypointIcon })
+  expect(run('cross_country', [[0], [40, fuel], [100, station], [130]]).fuelRange).toBeCloseTo(60)
   expect(run('cross_country', [[0], [40], [130]]).fuelRange).toBeCloseTo(130)
 })
 

@@ -1,6 +1,7 @@
 import { PROXINOTE_DISTANCE_CROSS_COUNTRY, PROXINOTE_DISTANCE_ROAD_RALLY } from '@/constants'
 import { signMeaning } from '@/model/icons/meaning'
 import type { Route, SectionHeader, Waypoint } from '@/model/types'
+import { hasFuel } from '@/utils/controls/waypointIcons'
 import { getEventType } from '@/utils/itinerary/eventType'
 import type { MeasuredTrack } from '../track/measuredTrack'
 import { settleControlTimes } from './controlTimes'
@@ -82,7 +83,7 @@ class Odometer {
     this.total += leg
     this.sinceFuel += leg
     this.fuelRange = Math.max(this.fuelRange, this.sinceFuel)
-    if (tags.fuel) this.sinceFuel = 0
+    if (hasFuel(waypoint)) this.sinceFuel = 0
     this.printed = restarts ? 0 : this.printed + leg
     waypoint.t_deltaDistance = leg
     waypoint.t_partialDistance = restarts ? 0 : leg
