@@ -93,8 +93,6 @@ function draft(point: Waypoint, position: number): Waypoint {
   const waypoint: Waypoint = { ...('t_ordinal' in point ? point : withEntryFields(point)) }
   waypoint.show = true
   waypoint.waypointid = position
-  // Only a road rally has these, and the roadbook may have been one.
-  waypoint.t_ssDistanceCountdown = waypoint.t_ssDistanceToNextSSCountdown = undefined
   if (point.sectionHeader) waypoint.sectionHeader = { ...point.sectionHeader }
   return waypoint
 }

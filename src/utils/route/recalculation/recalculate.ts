@@ -55,7 +55,7 @@ function recalculate(route: Route, memory: RouteMemory, context: RecalculationCo
   const identifiers = computeControlIdentifiers(drafts, eventType)
   for (const { waypoint } of entries) waypoint.t_controlId = identifiers.get(waypoint.t_uuid)
   applyHeaderControlIds(drafts, identifiers, eventType)
-  if (route.current_style === 'road_rally') measureSections(entries)
+  measureSections(entries, route.current_style === 'road_rally')
 
   const replace: Replace = (position, waypoint) => memory.replace(position, waypoint)
   memory.trackPoints.paint(points, entries, track, unitsPerKm, replace)

@@ -82,6 +82,12 @@ test('cross country counts through', () => {
   expect(all('t_baseColor')).toEqual(['blue', 'red', 'red', 'blue', 'blue'])
 })
 
+test.each<Format>(['road_rally', 'cross_country'])('in %s the signs of a stage tell its length', (format) => {
+  const { route } = run(format, [[0], [1, tagged(['<dss/>'], header())], [4.1, tagged(['<ass/>'])], [6]])
+  expect(route.waypoints[1]!.sectionHeader!.t_ss_distance).toBeCloseTo(3.1)
+  expect(route.waypoints[2]!.t_sectionHeader).toBe(route.waypoints[1]!.sectionHeader)
+})
+
 test('a speed times the legs after its waypoint', () => {
   const speed = tagged(['<speed>60</speed>'])
   const { figures, all } = run('cross_country', [

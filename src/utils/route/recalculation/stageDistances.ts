@@ -1,17 +1,18 @@
 import type { EntryDraft } from './entries'
 
 /**
- * What is left to drive of a road rally's stages and sections, from the end of the route backwards. Legs are
- * summed, not printed distances, which restart on the way.
+ * What is left to drive of stages and sections, from the end of the route backwards. Legs are summed, not printed
+ * distances, which restart on the way. Only a road rally tells it at each entry; the signs at the ends of a stage
+ * tell its length in every discipline.
  */
-export function measureSections(entries: readonly EntryDraft[]): void {
+export function measureSections(entries: readonly EntryDraft[], isRoadRally: boolean): void {
   let toStageFinish: number | null = null
   let toNextHeader = 0
   for (const { waypoint, tags, leg } of entries.toReversed()) {
     if (!waypoint.t_ss) toStageFinish = null
     else if (toStageFinish === null || tags.ass) toStageFinish = 0
-    waypoint.t_ssDistanceCountdown = toStageFinish ?? undefined
-    waypoint.t_ssDistanceToNextSSCountdown = toNextHeader
+    waypoint.t_ssDistanceCountdown = isRoadRally ? (toStageFinish ?? undefined) : undefined
+    waypoint.t_ssDistanceToNextSSCountdown = isRoadRally ? toNextHeader : undefined
 
     const header = waypoint.sectionHeader
     if (header) {
