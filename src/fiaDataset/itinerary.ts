@@ -3,7 +3,6 @@ import type { Route, Waypoint } from '@/model/types'
 import type { FIARowType } from '@/types/itinerary'
 import { controlOptions, zoneLabel } from '@/utils/controls/controlZones'
 import { clockToMinutes, formatMinutesToTime } from '@/utils/itinerary/clockTexts'
-import { getEventType } from '@/utils/itinerary/eventType'
 import { fallbackPace } from '@/utils/itinerary/pace'
 import { firstDueAt, type StageFacts } from '@/utils/itinerary/stageFacts'
 import { hasTag } from './tags'
@@ -66,11 +65,11 @@ export const zonesOf = ({ tulip, notes }: Waypoint): readonly ControlZone[] =>
 
 /** The stage's schedule as its signs tell it. */
 export function deriveItinerary(
-  route: Pick<Route, 'waypoints' | 'current_style'>,
+  route: Pick<Route, 'waypoints' | 'current_style' | 'settings'>,
   { startTime, averageSpeed, itinerary }: StageTiming = {},
 ): DerivedItinerary {
   const shown = route.waypoints.filter(({ show }) => show)
-  const pace = isSpeed(averageSpeed) ? averageSpeed : fallbackPace(getEventType(route.current_style), shown)
+  const pace = isSpeed(averageSpeed) ? averageSpeed : fallbackPace({ ...route, waypoints: shown })
   const clock = startTime ? clockFrom(startTime) : undefined
   const rows: DerivedRow[] = []
   let [ssKm, liaisonKm, printed] = [0, 0, 0]

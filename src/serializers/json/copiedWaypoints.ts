@@ -1,5 +1,5 @@
 import { isFormat } from '@/model/formats'
-import type { Format, Route, Waypoint } from '@/model/types'
+import type { Format, Route, Units, Waypoint } from '@/model/types'
 import { drawnAssets } from './drawnAssets'
 import { dictionary, text, type Reading } from './forms'
 import { placeWaypoints } from './placeWaypoints'
@@ -9,6 +9,8 @@ export interface CopiedWaypoints {
   waypoints: Waypoint[]
   /** The format of the roadbook that they come from. */
   current_style?: Format
+  /** The unit of its speeds. */
+  units?: Units
   /** What that roadbook keeps once for several of their icons. */
   iconAssets: Record<string, string>
 }
@@ -16,8 +18,10 @@ export interface CopiedWaypoints {
 /** The first of the copied waypoints carries what all of them need of their roadbook. */
 interface Carrier {
   waypointid?: unknown
-  copiedFrom?: { format?: unknown; iconAssets?: unknown }
+  copiedFrom?: { format?: unknown; units?: unknown; iconAssets?: unknown }
 }
+
+const UNITS: readonly Units[] = ['metric', 'statute']
 
 function withPlainMaps(_member: string, value: unknown): unknown {
   return value instanceof Map ? { dataType: 'Map', value: [...value] } : value
@@ -30,7 +34,8 @@ function usedAssets({ iconAssets = {} }: Route, waypoints: readonly Waypoint[]):
 
 /** Waypoints as the clipboard takes them: a JSON list, with maps as a file has them. */
 export function copiedText(waypoints: readonly Waypoint[], route: Route): string {
-  const copiedFrom = { format: route.current_style, iconAssets: usedAssets(route, waypoints) }
+  const { current_style: format, settings } = route
+  const copiedFrom = { format, units: settings.units, iconAssets: usedAssets(route, waypoints) }
   const [first, ...others] = waypoints
   return JSON.stringify([{ ...first, copiedFrom }, ...others], withPlainMaps)
 }
@@ -55,6 +60,7 @@ export function readCopied(copied: string): CopiedWaypoints {
   return {
     waypoints,
     current_style: isFormat(copiedFrom?.format) ? copiedFrom.format : undefined,
+    units: UNITS.find((units) => units === copiedFrom?.units),
     iconAssets: (dictionary(text)(copiedFrom?.iconAssets, reading) ?? {}) as Record<string, string>,
   }
 }

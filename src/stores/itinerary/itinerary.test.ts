@@ -43,6 +43,12 @@ test('the rows follow what is typed for them at once, and edits of the route whe
   expect(dues()).toEqual(['09:00', '09:30'])
 })
 
+test('where no speed was set, crews are due at the same times in miles', async () => {
+  store.commit('toggleRoadbookUnits', 'statute')
+  await store.dispatch('itinerary/recalculate', { immediate: true })
+  expect(dues()).toEqual(['07:00', '08:00'])
+})
+
 test('crews are due as before once the roadbook is in miles, and after an undo of that', async () => {
   const { roadbook } = store.state
   const speeds = () => roadbook.roadbook.waypoints.map(({ t_stageSpeed }) => t_stageSpeed)

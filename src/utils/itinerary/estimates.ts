@@ -1,9 +1,8 @@
 import type { Route, Waypoint } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
 import { formatMinutesToTime, parseTimeOfDay } from './clockTexts'
-import { getEventType } from './eventType'
 import { cumulativeDistances, neutralisationZones, type NeutralisationZone } from './neutralisations'
-import { ASSUMED_PACE, fallbackPace } from './pace'
+import { fallbackPace } from './pace'
 import { ownStageSpeed } from './roadSpeed'
 
 const MINUTES_PER_DAY = 24 * 60
@@ -53,13 +52,10 @@ function walksOf(waypoints: readonly Waypoint[]): Walks {
 }
 
 /** The speed at which a route is driven until a waypoint sets another one. */
-export function paceOf({
-  stageSpeed,
-  current_style,
-  waypoints,
-}: Pick<Route, 'stageSpeed' | 'current_style' | 'waypoints'>): number {
-  if (stageSpeed) return stageSpeed
-  return (walksOf(waypoints).fallbackPace ??= fallbackPace(getEventType(current_style), waypoints))
+export function paceOf(
+  route: Pick<Route, 'stageSpeed' | 'current_style' | 'waypoints' | 'settings'>,
+): number {
+  return route.stageSpeed || (walksOf(route.waypoints).fallbackPace ??= fallbackPace(route))
 }
 
 /** The minutes that a leg ending at `km` takes. */
@@ -104,7 +100,7 @@ export function routeProfile(waypoints: readonly Waypoint[], fallbackSpeedKmh: n
 export function neutralisationAt(
   waypoints: readonly Waypoint[],
   waypointUuid: string | undefined,
-  fallbackSpeedKmh = ASSUMED_PACE,
+  fallbackSpeedKmh = 0,
 ): NeutralisationZone | null {
   if (!waypointUuid || !waypoints.length) return null
   const { km, zones } = routeProfile(waypoints, fallbackSpeedKmh)

@@ -1,14 +1,19 @@
-import type { Waypoint } from '@/model/types'
-import type { EventType } from '@/types/itinerary'
+import { KM_PER_MILE } from '@/constants'
+import type { Route, Units, Waypoint } from '@/model/types'
 import { closesStage, opensStage, opensZone } from '../controls/actions'
+import { getEventType } from './eventType'
 import { legDistanceOf } from './legs'
 import { getWaypointActions } from '../controls/waypointActions'
 
-/** In the roadbook's unit per hour, for a roadbook that states no time at all. */
-export const ASSUMED_PACE = 60
+/** In km/h, for a roadbook that states no time at all. */
+const ASSUMED_PACE = 60
+
+/** The same in the roadbook's unit: crews are due as early in miles as in kilometres. */
+const assumedPace = (units?: Units) => (units === 'statute' ? ASSUMED_PACE / KM_PER_MILE : ASSUMED_PACE)
 
 /** The pace at which road sections without a time of their own are timed. */
 export interface EffectivePace {
+  /** In the roadbook's unit per hour. */
   speed: number
   source: 'derived' | 'assumed'
 }
@@ -39,12 +44,20 @@ export function derivedPaceFor(waypoints: readonly Waypoint[]): number | null {
   return distance > 0 && minutes > 0 ? distance / (minutes / 60) : null
 }
 
-export function effectivePaceFor(waypoints: readonly Waypoint[]): EffectivePace {
+export function effectivePaceFor(waypoints: readonly Waypoint[], units?: Units): EffectivePace {
   const derived = derivedPaceFor(waypoints)
-  return derived === null ? { speed: ASSUMED_PACE, source: 'assumed' } : { speed: derived, source: 'derived' }
+  return derived === null
+    ? { speed: assumedPace(units), source: 'assumed' }
+    : { speed: derived, source: 'derived' }
 }
 
 /** The pace of every leg that nothing else times: cross-country authors set their speeds themselves. */
-export function fallbackPace(eventType: EventType, waypoints: readonly Waypoint[]): number {
-  return eventType === 'CrossCountry' ? ASSUMED_PACE : effectivePaceFor(waypoints).speed
+export function fallbackPace({
+  current_style,
+  waypoints,
+  settings,
+}: Pick<Route, 'current_style' | 'waypoints' | 'settings'>): number {
+  return getEventType(current_style) === 'CrossCountry'
+    ? assumedPace(settings.units)
+    : effectivePaceFor(waypoints, settings.units).speed
 }

@@ -21,7 +21,7 @@ export function insertionCommand(prepare: (route: readonly Waypoint[]) => Insert
       const { roadbook } = state
       const before = roadbook.waypoints
       const prepared = insertion ?? prepare(before)
-      if (!prepared) return false
+      if (!prepared || !prepared.waypoints.length) return false
       const { waypoints } = prepared
       end ??= new RouteEnd(before)
       const index = Math.min(before[prepared.index]?.waypointid ?? before.length, end.in(before))

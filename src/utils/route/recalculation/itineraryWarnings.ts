@@ -75,7 +75,7 @@ function sectionWithoutTime(
   units: Units,
   translate: RecalculationContext['translate'],
 ): (n: number) => string {
-  const { speed, source } = effectivePaceFor(shown)
+  const { speed, source } = effectivePaceFor(shown, units)
   const pace = `${Math.round(speed)} ${speedUnitLabel(units)}`
   return (n) =>
     source === 'derived'
