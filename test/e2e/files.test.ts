@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { serialize } from '../../src/serializers/json/serialize'
+import { serveLocally } from '../fixtures/localServer'
 import { makeRoute } from '../fixtures/makeRoute'
 import { expect, run, test } from './program'
 import { firstObject, read } from './route'
@@ -16,6 +17,21 @@ const opened = (page: Page) =>
     format: roadbook.current_style,
     points: roadbook.waypoints.length,
   }))
+
+test('a background on the web is asked for once its reader has agreed', async ({ program }) => {
+  const web = await serveLocally((_, response) => response.end())
+  const route = makeRoute({ points: 2, waypoints: 2 })
+  route.waypoints[0]!.notes.backgroundImageUrl = `${web.address}/background.png`
+  const path = join(program.folder, 'leg.vl2')
+  writeFileSync(path, serialize(route))
+  for (const answer of ['Leave Out', 'Load']) {
+    expect(web.requests).toEqual([])
+    await program.dispatch('openFile', path)
+    await program.answer(answer)
+  }
+  await expect.poll(() => web.requests).toEqual(['GET /background.png'])
+  web.close()
+})
 
 test.describe('a roadbook', () => {
   test.use({ start: { profile: { 'stick/Leg 2.vl2': roadbook } } })

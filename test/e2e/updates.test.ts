@@ -5,7 +5,9 @@ import { expect, Program, test } from './program'
 
 const FEED = {
   version: '99.0.0',
-  releaseNotes: '# Faster\n<img src=x onerror="evil=1">',
+  // Each of these would ask the address that it names.
+  releaseNotes:
+    '# Faster\n<img src=x onerror="evil=1"><input type="image" src="x"><svg><image href="x" /></svg>',
   url: 'gone.zip',
   signature: '',
 }
@@ -42,7 +44,9 @@ test('an update is offered with its notes, and a download that fails is told; us
     const notes = page.getByRole('dialog')
     await expect(notes).toContainText('Version 99.0.0 is Available')
     await expect(notes.getByRole('heading', { name: 'Faster' })).toBeVisible()
-    expect(await page.evaluate("'evil' in self || document.querySelector('.text img')")).toBe(null)
+    expect(
+      await page.evaluate("'evil' in self || document.querySelector('.text :is(img, input, svg)')"),
+    ).toBe(null)
     await page.keyboard.press('Enter')
     await expect(page.getByRole('alertdialog')).toContainText('Update download failed')
     await program.answer('OK')

@@ -4,6 +4,7 @@ import { applyFormatChange, formatOf } from '@/utils/route/formatChange/formatCh
 import { untangleNotes } from '@/utils/route/formatChange/untangleNotes'
 import type { ProgramStore } from '..'
 import { addOwnIconHeights } from './files/ownIconHeights'
+import { askForPictures } from '../webPictures'
 
 /** Waypoints with what they need of the roadbook that they come from. */
 export interface ForeignWaypoints extends Pick<Route, 'waypoints' | 'iconAssets'> {
@@ -18,6 +19,7 @@ export interface ForeignWaypoints extends Pick<Route, 'waypoints' | 'iconAssets'
  */
 export async function takeIn(store: ProgramStore, from: ForeignWaypoints): Promise<Waypoint[]> {
   await addOwnIconHeights(from)
+  void askForPictures(from.waypoints)
   const { roadbook } = store.state.roadbook
   const format = formatOf(roadbook)
   const { settings } = roadbook

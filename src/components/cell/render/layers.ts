@@ -1,5 +1,6 @@
 import type { FabricObject } from 'fabric'
 import type { LayeredElement } from '@/model/elements'
+import { mayLoad } from '@/stores/webPictures'
 import { notesPlaces } from '@/utils/drawing/notesLayout/notesPlaces'
 import type { Scene } from '../scene'
 import { inputsOf, renderElement } from './renderer'
@@ -36,7 +37,7 @@ export function layersOf(scene: Scene): Layer[] {
     layers.unshift({ key: 'sign picture', inputs, render: () => renderSignPicture(sign, place) })
     layers.push({ key: SIGN, inputs, render: () => renderSign(sign, place) })
   }
-  if (backgroundImageUrl)
+  if (backgroundImageUrl && mayLoad(backgroundImageUrl))
     layers.unshift({
       key: 'background',
       inputs: [backgroundImageUrl, size],

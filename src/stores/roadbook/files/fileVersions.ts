@@ -9,6 +9,8 @@ interface FileVersion {
   size: number
   /** Milliseconds since 1970. */
   changed: number
+  /** Of the content, where it was written here. */
+  digest?: string
 }
 
 /** Sticks and network drives round the times of their files, some only after a while. */
@@ -21,6 +23,24 @@ const known = new WeakMap<Route, FileVersion>()
 export async function versionOf(path: string): Promise<FileVersion | undefined> {
   const found = await platform.fileSystem.stat(path).catch(() => undefined)
   return found && { size: found.size, changed: Date.parse(found.mtime) }
+}
+
+async function digestOf(content: Uint8Array<ArrayBuffer>): Promise<string> {
+  return new Uint8Array(await crypto.subtle.digest('SHA-256', content)).toString()
+}
+
+/** The version that has just been written. */
+export async function writtenVersion(path: string, text: string): Promise<FileVersion | undefined> {
+  const found = await versionOf(path)
+  return found && { ...found, digest: await digestOf(new TextEncoder().encode(text)) }
+}
+
+/** Whether a file is still as it was read or written here. */
+async function isSame(path: string, ours: FileVersion, present: FileVersion): Promise<boolean> {
+  if (present.size !== ours.size || Math.abs(present.changed - ours.changed) > ROUNDING_MS) return false
+  const isExact = present.changed === ours.changed && present.changed % 1000 !== 0
+  if (isExact || !ours.digest) return true
+  return (await digestOf(await platform.fileSystem.readFileBuffer(path))) === ours.digest
 }
 
 export function rememberVersion(route: Route, version: FileVersion | undefined): void {
@@ -53,8 +73,7 @@ export async function copyAside(path: string, folder = platform.fileSystem.dirna
 export async function keepForeignChanges(route: Route, path: string): Promise<void> {
   const ours = known.get(route)
   const present = ours && (await versionOf(path))
-  if (!present) return
-  if (present.size === ours.size && Math.abs(present.changed - ours.changed) <= ROUNDING_MS) return
+  if (!present || (await isSame(path, ours, present))) return
   const copy = await copyAside(path).catch(() => copyAside(path, platform.app.getPathSync('userData')))
   toast.warning(
     t('Another program or window had changed the file. Its version is kept as "{{name}}".', { name: copy }),

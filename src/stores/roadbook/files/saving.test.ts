@@ -70,6 +70,12 @@ describe('saving', () => {
     expect(desk.files.get('/home/leg.vl2')).toContain('"route"')
     const refuge = [...desk.files.keys()].find((path) => path.startsWith('/profile/Backup_of_leg_'))
     expect(desk.files.get(refuge!)).toBe('more of it')
+
+    // A small change in the same second tells by the content alone.
+    const colleague = `[${desk.files.get('/home/leg.vl2')!.slice(1)}`
+    desk.files.set('/home/leg.vl2', colleague)
+    await store.dispatch('saveFile')
+    expect([...desk.files.values()]).toContain(colleague)
   })
 
   it('says nothing of a roadbook that was opened while the file was being written', async () => {

@@ -8,7 +8,7 @@ import type { ProgramStore } from '@/stores'
 import { toast } from '@/toasts'
 import { writeFailureText } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
-import { keepForeignChanges, rememberVersion, versionOf } from './fileVersions'
+import { keepForeignChanges, rememberVersion, writtenVersion } from './fileVersions'
 import { writeFilePromise } from './writeFilePromise'
 
 /** Writes a roadbook. What is edited while the file is being written stays unsaved. */
@@ -22,7 +22,7 @@ async function write(store: ProgramStore, path: string, route: Route): Promise<v
     const text = serialize(route)
     if (isOpen() && path === state.filepath) await keepForeignChanges(route, path)
     await writeFilePromise(path, text)
-    rememberVersion(route, await versionOf(path))
+    rememberVersion(route, await writtenVersion(path, text))
   } catch (error) {
     console.error('Error saving file', error)
     if (isOpen()) store.commit('saveFailed')
