@@ -5,6 +5,7 @@ import type { EtMarker } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { keepFromDrafting } from '@/utils/drawing/edits/elements'
+import type { Command } from '@/utils/route/commands/command'
 import { beginPhase, countEvent } from '@/utils/usage/renderTiming'
 import { Queue } from '@/utils/data/queue'
 import { sameData } from '@/utils/data/sameData'
@@ -105,13 +106,15 @@ export class DrawingBase implements Cell {
     void this.render(false)
   }
 
-  /** One gesture, one step of undo. False when the change leaves the waypoint as it was. */
-  edit(change: (waypoint: Waypoint) => Waypoint): boolean {
+  /** One gesture, one step of undo, which it gives back. None when the change leaves the waypoint as it was. */
+  edit(change: (waypoint: Waypoint) => Waypoint): Command | undefined {
     const before = this.waypoint
     const after = before && change(before)
-    if (!after || sameData(after, before)) return false
-    this.store.commit('updateWaypoint', keepFromDrafting(after, before))
-    return true
+    if (!after || sameData(after, before)) return undefined
+    const { store } = this
+    return store.state.roadbook.commandHistory.stepOf(() =>
+      store.commit('updateWaypoint', keepFromDrafting(after, before)),
+    )
   }
 
   /** The same for a gesture whose result the canvas shows already, as far as these elements go. */

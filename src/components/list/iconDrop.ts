@@ -17,8 +17,9 @@ export function useIconDrop(entry: Entry): (event: DragEvent) => Promise<void> {
     // It will make room for this icon's: what was entered there comes first.
     if (isControl) store.commit('hidePropertiesPane')
     const { waypoint, format, selected } = entry
-    if (isControl) store.commit('updateWaypoint', { ...waypoint, waypointIcon: newWaypointIcon(record) })
-    const drop = store.state.roadbook.commandHistory.lastStep
+    const drop = store.state.roadbook.commandHistory.stepOf(() => {
+      if (isControl) store.commit('updateWaypoint', { ...waypoint, waypointIcon: newWaypointIcon(record) })
+    })
     if (record?.position === 'distbox' && format === 'cross_country_dakar')
       store.commit('updateWaypoint', toggleModification(waypoint, record))
     if (!selected) store.commit('waypointSelected', waypoint.waypointid)

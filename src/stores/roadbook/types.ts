@@ -19,6 +19,7 @@ import type { GpxDevice } from '@/serializers/openrally/deviceProfiles'
 import type { ImportPrefs } from '@/types/importPrefs'
 import type { EventInfo, ParticipantClass } from '@/types/itinerary'
 import type { PublishRequest } from '@/types/safetyPlanPublication'
+import type { Command } from '@/utils/route/commands/command'
 import type { CommandHistory } from '@/utils/route/commands/commandHistory'
 import type { RecordedPoint } from '@/utils/route/recording/recordedPoints'
 import type { RouteRevisions } from '../revisions'
@@ -152,8 +153,8 @@ export interface PageMutations {
 /** Steps through the history, and edits of the whole route after which it begins anew. */
 export interface HistoryMutations {
   undoEdit(): void
-  /** Undoes an edit that came to nothing, and can't be redone. */
-  takeBackEdit(): void
+  /** Undoes a step that came to nothing, and can't be redone. One that is no longer the last stays. */
+  takeBackEdit(step: Command | undefined): void
   redoEdit(): void
   /** Only through `rewriteRoute` of `stores/roadbook/rewriteRoute`, which sees to a failure. */
   rewriteRoute(rewrite: (route: Route) => void): void

@@ -6,6 +6,7 @@ import type { IconElement, Point } from '@/model/elements'
 import { catalogue } from '@/model/icons/catalogue'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { addElements, findIconByName } from '@/utils/drawing/edits/elements'
+import type { Command } from '@/utils/route/commands/command'
 import type { DrawingBase } from '../DrawingBase'
 import { askForProperties, showIconProperties, type ClickPlace } from './properties'
 import { rearrange } from './rearrange'
@@ -74,17 +75,17 @@ export async function dropPositionCode(
   addCode(cell, record, { src, targetType: cell.kind, qrUrl, angle: 0, ...place })
 }
 
-/** Draws a code after the palette's icon; answers its `eId`. */
+/** Draws a code after the palette's icon. */
 function addCode(
   cell: DrawingBase,
   { type: _, ...record }: IconRecord,
   fields: Omit<IconElement, 'type' | 'eId'>,
-): string {
+): { eId: string; drop?: Command } {
   const eId = crypto.randomUUID()
   const code: IconElement = { ...record, type: 'Icon', eId, w: QR_DROP_WIDTH, ...fields }
   cell.toSelect = [eId]
-  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code), eId))
-  return eId
+  const drop = cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, code), eId))
+  return { eId, drop }
 }
 
 export async function codeOf(text: string): Promise<string | null> {

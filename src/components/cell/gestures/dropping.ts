@@ -119,7 +119,7 @@ async function handleDropIcon(
   }
 
   let eId: string | undefined
-  const isChanged = cell.edit((waypoint) => {
+  const drop = cell.edit((waypoint) => {
     const { scene } = cell
     if (!scene) return waypoint
     const dropped = dropIcon(
@@ -133,9 +133,9 @@ async function handleDropIcon(
     return dropped.arranges === false ? dropped.waypoint : rearrange(cell, dropped.waypoint, eId)
   })
   // A sign that stood there already opens at once too, and not while something else is being typed.
-  if (!isChanged) void cell.renderAll()
+  if (!drop) void cell.renderAll()
   if (record.name === 'Elevation') void fetchElevation(cell)
-  askForProperties(cell, record, eId, event)
+  askForProperties(cell, record, { eId, drop }, event)
 }
 
 async function dropOnOrganizerNotes(cell: DrawingBase, record: IconRecord, event: MouseEvent): Promise<void> {
@@ -144,10 +144,10 @@ async function dropOnOrganizerNotes(cell: DrawingBase, record: IconRecord, event
   const src = qrUrl && (await codeOf(qrUrl))
   const eId = crypto.randomUUID()
   cell.toSelect = [eId]
-  cell.edit((now) => dropOrganizerIcon(now, record, eId, src ? { src, qrUrl } : undefined))
+  const drop = cell.edit((now) => dropOrganizerIcon(now, record, eId, src ? { src, qrUrl } : undefined))
   const icon = cell.waypoint && elementOf(cell.waypoint, cell.kind, eId)
   if (icon?.type === 'Icon' && icon.options && 'url' in icon.options)
-    showIconProperties(cell, event, icon, cell.store.state.roadbook.commandHistory.lastStep)
+    showIconProperties(cell, event, icon, drop)
 }
 
 /** The icon in a drag's data, which may come from another program; null when it holds none. */

@@ -40,7 +40,7 @@ export function showIconProperties(
 export function askForProperties(
   cell: DrawingBase,
   record: IconRecord,
-  eId: string | undefined,
+  { eId, drop }: { eId?: string; drop?: Command },
   event: ClickPlace,
 ): void {
   const { waypoint, store } = cell
@@ -50,7 +50,7 @@ export function askForProperties(
       ? waypoint.waypointIcon
       : elementsOf(waypoint, record.target ?? cell.kind).find((one) => one.eId === eId)
   if (!icon || (icon.type === 'Text' && !record.options)) return
-  const { roadbook, commandHistory } = store.state.roadbook
+  const { roadbook } = store.state.roadbook
   if (record.options || needsPropertiesForItinerary(icon as IconElement, roadbook.current_style))
-    showIconProperties(cell, event, icon as IconElement, commandHistory.lastStep)
+    showIconProperties(cell, event, icon as IconElement, drop)
 }

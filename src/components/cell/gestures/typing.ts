@@ -67,7 +67,7 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     text === unedited && text !== before && fresh?.eId !== eId && step === roadbook.commandHistory.lastStep
   const store = (target: Textbox) => {
     if (target.text === before) return
-    if (isTakenBack(target)) cell.store.commit('takeBackEdit')
+    if (isTakenBack(target)) cell.store.commit('takeBackEdit', step)
     else {
       if (step !== roadbook.commandHistory.lastStep) unedited = before
       step = storeTyped(cell, target, step)
@@ -81,12 +81,13 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     if (!(target instanceof Textbox)) return
     if (isStored && target.eId) cell.redraw([target.eId])
     isStored = false
+    const placed = fresh?.eId === target.eId ? fresh : undefined
     const says = target.text.trim()
-    const isUnwritten = fresh?.eId === target.eId && (!says || says === PLACEHOLDER)
+    const isUnwritten = placed?.step === roadbook.commandHistory.lastStep && (!says || says === PLACEHOLDER)
     // Placed and left again: the word "Text" must not stay on the paper.
-    if (isUnwritten && fresh?.step === roadbook.commandHistory.lastStep) cell.store.commit('takeBackEdit')
+    if (placed && isUnwritten) cell.store.commit('takeBackEdit', placed.step)
     else store(target)
-    if (fresh?.eId === target.eId) fresh = undefined
+    if (placed) fresh = undefined
   })
   const storeTyping = () => {
     const target = canvas.getActiveObject()
@@ -163,6 +164,6 @@ export function dropText(cell: DrawingBase, canvas: Canvas, at: Point): void {
     new: true,
   }
   cell.textToOpen = text.eId
-  cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, text)))
-  fresh = { eId: text.eId, step: cell.store.state.roadbook.commandHistory.lastStep }
+  const step = cell.edit((waypoint) => rearrange(cell, addElements(waypoint, cell.kind, text)))
+  fresh = { eId: text.eId, step }
 }

@@ -57,12 +57,10 @@ export function clicks({ store, pointer }: MapContext, preview: DragPreview, roa
 
   function addStraight({ originalEvent, lngLat }: MapPointerEvent): void {
     const { lng: lon, lat } = lngLat.wrap()
-    const before = state.commandHistory.lastStep
     const show = originalEvent.altKey || state.roadbook.waypoints.length === 0
-    void store.dispatch('addWaypoint', { lat, lon, show })
+    const step = state.commandHistory.stepOf(() => void store.dispatch('addWaypoint', { lat, lon, show }))
     // None is put on the place of another.
-    const hasAdded = state.commandHistory.lastStep !== before
-    if (!hasAdded) return
+    if (!step) return
     if (show) store.commit('scrollRoadbookTo', state.roadbook.waypoints.length - 1)
     void lookUpElevation(store, state.roadbook.waypoints.at(-1)!.t_uuid)
   }

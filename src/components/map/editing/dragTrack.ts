@@ -13,6 +13,12 @@ import { movePoint } from './movePoint'
 import type { RoadWait } from './roadWait'
 import { trackPoint } from './trackPoint'
 
+/** A point put into the route. */
+interface Insertion {
+  t_uuid: string
+  step: Command
+}
+
 /** A press on the line puts a point there, which follows the pointer; where roads are followed, so does its leg. */
 export function dragTrack(context: MapContext, preview: DragPreview, roads: RoadWait): void {
   const { store, pointer, track } = context
@@ -25,16 +31,17 @@ export function dragTrack(context: MapContext, preview: DragPreview, roads: Road
   }
 
   /** Takes the point back that the press has put in, and nothing that came since. */
-  function takeBack({ t_uuid }: Waypoint, insertion: Command): void {
-    if (state.commandHistory.lastStep === insertion) store.commit('takeBackEdit')
-    else store.commit('deleteWaypoint', { index: state.revisions.indexOf(t_uuid), selection: -1 })
+  function takeBack({ t_uuid, step }: Insertion): void {
+    store.commit('takeBackEdit', step)
+    const index = state.revisions.indexOf(t_uuid)
+    if (index >= 0) store.commit('deleteWaypoint', { index, selection: -1 })
   }
 
-  /** Answers the point; nothing where another of the route lies at the very same place. */
-  function insert(place: LngLat, waypointid: number): Waypoint | undefined {
-    const before = state.commandHistory.lastStep
-    store.commit('insertWaypoint', { ...trackPoint(state.roadbook, place), waypointid })
-    return state.commandHistory.lastStep === before ? undefined : state.roadbook.waypoints[waypointid]
+  /** Puts in no point where another of the route lies at the very same place. */
+  function insert(place: LngLat, waypointid: number): Insertion | undefined {
+    const point = { ...trackPoint(state.roadbook, place), waypointid }
+    const step = state.commandHistory.stepOf(() => store.commit('insertWaypoint', point))
+    return step && { t_uuid: point.t_uuid, step }
   }
 
   /** Leads the leg between two neighbours by this place, along roads up to there. */
@@ -68,7 +75,6 @@ export function dragTrack(context: MapContext, preview: DragPreview, roads: Road
     const added = insert(onLine(press.hit.index, press.lngLat), press.hit.index)
     if (!added) return true
     const { t_uuid } = added
-    const insertion = state.commandHistory.lastStep!
     const followsRoads = view.mapSnapToRoads || cmdOrCtrl(press.originalEvent)
     const find = () => state.revisions.indexOf(t_uuid)
     followDrag(context, press, {
@@ -81,7 +87,7 @@ export function dragTrack(context: MapContext, preview: DragPreview, roads: Road
         const index = find()
         const { [index - 1]: from, [index]: waypoint, [index + 1]: to } = state.roadbook.waypoints
         if (waypoint && from && to && followsRoads) {
-          takeBack(waypoint, insertion)
+          takeBack(added)
           return void lead([from, to], place)
         }
         preview.hide()
@@ -90,8 +96,7 @@ export function dragTrack(context: MapContext, preview: DragPreview, roads: Road
       click: () => void lookUpElevation(store, t_uuid),
       takeBack() {
         preview.hide()
-        const waypoint = state.roadbook.waypoints[find()]
-        if (waypoint) takeBack(waypoint, insertion)
+        takeBack(added)
       },
     })
     return true

@@ -9,7 +9,7 @@ export async function reverseTrack(store: ProgramStore): Promise<void> {
   if (!(await requestReverseTrackConfirm())) return
   const { commandHistory } = store.state.roadbook
   await underLoader(store, t('Reversing track...'), async () => {
-    const lastStep = commandHistory.lastStep
+    const { lastStep } = commandHistory
     try {
       store.commit('reverseTrack')
       // Its rows stand elsewhere now: the reader goes on at the new start.
@@ -19,7 +19,7 @@ export async function reverseTrack(store: ProgramStore): Promise<void> {
     } catch (error) {
       console.error('[reverseTrack] failed:', error)
       toast.error(t('Could Not Reverse the Track.'))
-      if (commandHistory.lastStep !== lastStep) store.commit('takeBackEdit')
+      if (commandHistory.lastStep !== lastStep) store.commit('takeBackEdit', commandHistory.lastStep)
     }
   })
 }

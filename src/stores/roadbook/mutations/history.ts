@@ -3,7 +3,7 @@ import type { HistoryMutations, RoadbookState } from '../types'
 
 export const historyMutations: MutationTree<RoadbookState, HistoryMutations> = {
   undoEdit: ({ commandHistory }) => commandHistory.undo(),
-  takeBackEdit: ({ commandHistory }) => commandHistory.takeBack(),
+  takeBackEdit: ({ commandHistory }, step) => commandHistory.takeBack(step),
   redoEdit: ({ commandHistory }) => commandHistory.redo(),
   rewriteRoute: ({ roadbook }, rewrite) => rewrite(roadbook),
 }

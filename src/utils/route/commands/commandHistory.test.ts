@@ -43,15 +43,15 @@ test('a step that came to nothing leaves what could be redone before it', () => 
   for (const step of [1, 2, 3]) run(step)
   history.undo()
   history.undo()
-  run(4)
-  history.takeBack()
+  const step = history.stepOf(() => [4, 5].forEach(run))
+  history.takeBack(step)
   history.redo()
   history.redo()
   expect([applied, history.canRedo()]).toEqual([[1, 2, 3], false])
 
-  history.undo()
-  history.takeBack()
-  expect([applied, history.canRedo()]).toEqual([[1], false])
+  run(4)
+  history.takeBack(step)
+  expect(applied).toEqual([1, 2, 3, 4])
 })
 
 test('an edit that amends the last step is taken back and done again with it', () => {

@@ -16,7 +16,9 @@ export class CommandHistory {
   /** What could be redone before the newest step was made. */
   private redoable: { before?: Command; steps: Command[] } = { steps: [] }
   private stepToSettle?: Command
-  private stepToAmend?: Command
+  /** What is edited now becomes part of one step: of the given one, or else of the first that it makes. */
+  private open?: { step?: Command }
+  private executed = 0
   private state?: OpenRoadbook
   private rootState: PreferenceHolder = {}
 
@@ -33,8 +35,9 @@ export class CommandHistory {
   executeCommand(command: Command): void {
     if (!this.state || command.execute(this.state, this.rootState) === false) return
     this.state.needsSave = true
+    this.executed++
     const undone = this.commands.splice(this.currentIndex + 1)
-    if (this.stepToAmend && this.stepToAmend === this.lastStep) this.joinToLast(command)
+    if (this.open?.step && this.open.step === this.lastStep) this.joinToLast(command)
     else {
       this.commands.push(command)
       this.redoable = { before: command, steps: undone }
@@ -42,6 +45,19 @@ export class CommandHistory {
     if (this.commands.length > this.bufferSize) this.commands.shift()
     this.currentIndex = this.commands.length - 1
     this.stepToSettle = this.lastStep
+    if (this.open) this.open.step = this.lastStep
+  }
+
+  /** Makes all that `edit` does one step, and gives it back; nothing where it came to nothing. */
+  stepOf(edit: () => void): Command | undefined {
+    const { open, executed } = this
+    this.open ??= {}
+    try {
+      edit()
+    } finally {
+      this.open = open
+    }
+    return this.executed === executed ? undefined : this.lastStep
   }
 
   /**
@@ -49,15 +65,14 @@ export class CommandHistory {
    * step that holds it, for the next edit that belongs to it.
    */
   amend(step: Command | undefined, edit: () => void): Command | undefined {
-    const { lastStep } = this
-    this.stepToAmend = step
+    const { open } = this
+    this.open = { step }
     try {
-      edit()
+      // An edit that came to nothing belongs to no other step.
+      return this.stepOf(edit) ?? step
     } finally {
-      this.stepToAmend = undefined
+      this.open = open
     }
-    // An edit that came to nothing belongs to no other step.
-    return this.lastStep === lastStep ? step : this.lastStep
   }
 
   private joinToLast(command: Command): void {
@@ -65,7 +80,8 @@ export class CommandHistory {
     const step = last instanceof JoinedStep ? last : new JoinedStep(last)
     step.add(command, this.seeds.get(last) ?? [])
     this.seeds.delete(step)
-    this.commands[this.currentIndex] = this.stepToAmend = step
+    if (this.redoable.before === last) this.redoable.before = step
+    this.commands[this.currentIndex] = step
   }
 
   /** Takes note of what the recalculation after a step has stored: the next one in the other direction takes it back. */
@@ -94,10 +110,11 @@ export class CommandHistory {
     this.currentIndex--
   }
 
-  /** Undoes a step that came to nothing, as if it had never been made. */
-  takeBack(): void {
+  /** Undoes a step that came to nothing, as if it had never been made. One that is no longer the last stays. */
+  takeBack(step: Command | undefined): void {
+    if (!step || step !== this.lastStep) return
     const { before, steps } = this.redoable
-    const isNewest = this.lastStep === before
+    const isNewest = step === before
     this.stepBack()
     this.commands.splice(this.currentIndex + 1, Infinity, ...(isNewest ? steps : []))
   }
