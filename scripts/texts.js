@@ -96,7 +96,7 @@ if (process.argv.includes('--check')) {
 } else {
   writeTable(
     'en',
-    texts.map((text) => [text, text]),
+    texts.map((text) => [text, text.replace(/##.*$/, '')]),
   )
   const lists = join(root, '.cache/texts')
   mkdirSync(lists, { recursive: true })

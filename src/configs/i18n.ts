@@ -39,7 +39,10 @@ export type Values = Record<string, string | number>
 /** Translates an English text and fills its {placeholders}. */
 export type Translate = (text: string, values?: Values) => string
 
-/** Marks an English text that is translated where it is shown. */
+/**
+ * Marks an English text that is translated where it is shown. Behind "##" may stand which of its meanings is meant,
+ * as in "Stop##recording": other languages have a word for each.
+ */
 export const phrase = <T extends string>(text: T): T => text
 
 /** The offered language that a code comes nearest to: "zh-Hans" finds "zh-Hans-CN", "de-AT" finds "de". */
@@ -72,6 +75,20 @@ export function readTextTable(file: string | null | undefined): TextTable {
   return table
 }
 
+const PLURALS = ['zero', 'one', 'two', 'few', 'many', 'other'] as const
+
+/**
+ * The form of a text that a number asks for. The text holds all that its language has, parted by "|" and in the order
+ * above: "waypoint|waypoints".
+ */
+export function formFor(count: number, forms: string, language: string): string {
+  const rules = new Intl.PluralRules(language)
+  const { pluralCategories } = rules.resolvedOptions()
+  const own = PLURALS.filter((category) => pluralCategories.includes(category))
+  const texts = forms.split('|')
+  return texts[own.indexOf(rules.select(count))] ?? texts.at(-1)!
+}
+
 const fill = (text: string, values: Values): string =>
   text.replace(/\{\{\s*(\w+)\s*\}\}|\{(\w+)\}/g, (whole, double?: string, single?: string) => {
     const name = double ?? single ?? ''
@@ -97,7 +114,7 @@ export function createTranslator(readTable: (locale: Locale) => TextTable) {
       (Object.hasOwn(localesTranslated, text) ? localesTranslated[text as Locale] : undefined) ??
       table(locale).get(text) ??
       table('en').get(text) ??
-      text
+      text.replace(/##.*$/, '')
     return values ? fill(found, values) : found
   }
 }

@@ -12,7 +12,7 @@ export interface ContactField {
 
 /** What is known of a marshal, as it is asked for. */
 export const CONTACT_FIELDS: readonly ContactField[] = [
-  { key: 'name', label: phrase('Name'), type: 'text', maxlength: 80 },
+  { key: 'name', label: phrase('Name##person'), type: 'text', maxlength: 80 },
   { key: 'callSign', label: phrase('Call sign'), type: 'text', maxlength: 30 },
   { key: 'phone', label: phrase('Phone'), type: 'tel', maxlength: 40 },
   { key: 'whatsapp', label: phrase('WhatsApp'), type: 'tel', maxlength: 40 },

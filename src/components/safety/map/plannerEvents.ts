@@ -2,7 +2,8 @@ import { onScopeDispose, ref, type Ref } from 'vue'
 import { easeToPoint } from '@/components/map/camera/scrollRequests'
 import type { MapContext } from '@/components/map/context'
 import { toast } from '@/toasts'
-import { t } from '@/configs/i18nPage'
+import { phrase } from '@/configs/i18n'
+import { counted, t } from '@/configs/i18nPage'
 import { emitter } from '@/emitter'
 import { findGeoSafetyItem, itemAnchor, itemsOf } from '@/model/safety/items'
 import {
@@ -61,10 +62,7 @@ function postAreas({ store }: MapContext, frames: PrintFrames, { postIndex }: Pl
     store.commit('updateWaypointSafetyData', { waypointId: index, safetyData: { printFrame, covers } })
     flash()
     const parts = [`${t('Post Area Stored for Post')} ${postNumberFor(route.waypoints, index)}`]
-    if (members.length)
-      parts.push(
-        `${members.length} ${members.length === 1 ? t('Waypoint Included') : t('Waypoints Included')}`,
-      )
+    if (members.length) parts.push(counted(members.length, phrase('Waypoint Included|Waypoints Included')))
     if (!printFrame.scale) parts.push(t('Zoom Not Verified'))
     toast.success(parts.join(' · '), { stays: 3000 })
   }
