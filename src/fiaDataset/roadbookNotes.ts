@@ -4,6 +4,7 @@ import type { Route, Waypoint } from '@/model/types'
 import type { Annotation, ControlLayer, RoadbookNote, TerrainLayer, TulipLayer } from './document'
 import { audit, pointAt, waypointKey, type ExportContext } from './identity'
 import { hasTag, tagAttribute, tagsOf, tokensFor } from './tags'
+import { isNumber } from '@/utils/data/isNumber'
 
 const CONTROL_SUBTYPES: readonly [tag: string, subtype: ControlLayer['subtype']][] = [
   ['checkpoint', 'cp'],
@@ -15,8 +16,6 @@ const CONTROL_SUBTYPES: readonly [tag: string, subtype: ControlLayer['subtype']]
 ]
 
 const TERRAIN_KINDS: readonly TerrainLayer['kind'][] = ['erg', 'oued', 'valley', 'chott']
-
-const isNumber = (value: unknown): value is number => Number.isFinite(value)
 
 export interface MappedRoadbook {
   notes: RoadbookNote[]

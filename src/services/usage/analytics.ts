@@ -3,6 +3,7 @@ import type { Format, Route } from '@/model/types'
 import { deviceLabel, isGpxDevice } from '@/serializers/openrally/deviceProfiles'
 import { track } from './telemetry'
 import { mapHostOf } from '@/utils/map/publicTileServices'
+import { isNumber } from '@/utils/data/isNumber'
 
 /*
  * What is counted about the program's use. A parameter is a word of a fixed list or the size class
@@ -94,7 +95,7 @@ const SIZES: [atMost: number, bucket: string][] = [
 ]
 
 export function sizeBucket(count: unknown): string {
-  if (typeof count !== 'number' || !Number.isFinite(count)) return '0'
+  if (!isNumber(count)) return '0'
   return SIZES.find(([atMost]) => count <= atMost)?.[1] ?? '2000+'
 }
 

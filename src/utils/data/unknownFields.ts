@@ -1,3 +1,5 @@
+import { isNumber } from './isNumber'
+
 /*
  * For what comes from outside as parsed JSON: whatever is not of the wanted kind reads as nothing, so that a
  * broken record costs itself and not the file.
@@ -14,7 +16,6 @@ export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? val
 
 export const recordsOf = (value: unknown): Fields[] => listOf(value).filter(isFields)
 
-export const numberOf = (value: unknown): number | null =>
-  typeof value === 'number' && Number.isFinite(value) ? value : null
+export const numberOf = (value: unknown): number | null => (isNumber(value) ? value : null)
 
 export const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null)

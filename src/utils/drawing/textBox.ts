@@ -11,6 +11,7 @@ import {
 import { notesPlaces, type NotesContext } from './notesLayout/notesPlaces'
 import { isHeading, knowsDistance, textContent } from './cellTexts/textContent'
 import { textStyles, type TextStyles } from './textStyles'
+import { isNumber } from '@/utils/data/isNumber'
 
 /** A text as it is drawn. */
 export interface TextBox {
@@ -84,7 +85,7 @@ function controlSize(element: TextElement, content: string, context: CellContext
 
 function finite(value: unknown): number | undefined {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value
-  return typeof number === 'number' && Number.isFinite(number) ? number : undefined
+  return isNumber(number) ? number : undefined
 }
 
 function positive(value: unknown): number | undefined {

@@ -21,6 +21,7 @@ import {
   pointToSegmentM,
   type CompassPoint,
 } from './geometry'
+import { isNumber } from '@/utils/data/isNumber'
 
 export const isSpectatorArea = (item: GeoSafetyItem): item is SafetyAreaItem =>
   isGeoSafetyPolygon(item) && polygonKind(item) === 'spectator'
@@ -65,7 +66,6 @@ export function spectatorAreaLines(
   const { postNumber, tapingRequirement, barrierRequirement, heightM, radioPointDistance } = details
   const notes = details.explanatoryNotes?.trim()
   const count = [details.predictedMarshalCount, marshals].find(Number.isFinite)
-  const isNumber = (value?: number): value is number => Number.isFinite(value)
   return [
     postNumber && `Post ${postNumber}`,
     isNumber(count) && `Marshals: ${count}`,

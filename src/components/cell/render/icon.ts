@@ -9,6 +9,7 @@ import { loadSign } from '../pictures'
 import type { Scene } from '../scene'
 import { PictureShape } from '../shapes/PictureShape'
 import { CELL_FONT } from './text'
+import { isNumber } from '@/utils/data/isNumber'
 
 const MARKER_GAP = 8
 /** What a distance marker leaves of the cell's width. */
@@ -162,5 +163,5 @@ function iconPlaceholder(): Group {
 }
 
 function number(value: unknown): number | undefined {
-  return typeof value === 'number' && Number.isFinite(value) ? value : undefined
+  return isNumber(value) ? value : undefined
 }

@@ -57,11 +57,12 @@ export function etPreview({ map, store }: MapContext, trackPointUuid: string): E
           waypoints,
           state.revisions.indexOf(target.t_uuid),
           trackPointUuid,
-          lat,
-          lng,
-          settings.units === 'statute' ? 'miles' : 'kilometers',
-          settings.distanceCalibration,
-          marker.type === 'cap',
+          { lat, lon: lng },
+          {
+            unit: settings.units === 'statute' ? 'miles' : 'kilometers',
+            distanceCalibration: settings.distanceCalibration,
+            isCap: marker.type === 'cap',
+          },
         )
         const { label, cap = '' } = show(target.t_uuid, { ...marker, ...measured })
         if (!target.card) continue

@@ -4,7 +4,7 @@ import { organizerSuite } from '@/configs/organizerSuite'
 import { followPlanExports } from '../export/planExports'
 import { dragItems } from './dragging'
 import { mapCapture, type MapCapture } from './frames/capture'
-import { followFrameTest } from './frames/frameTest'
+import { followFrameProof } from './frames/proveFrame'
 import { printFrames, type PrintFrames } from './frames/printFrames'
 import { followPlannerEvents } from './plannerEvents'
 import { takeDroppedIcons } from './drops'
@@ -39,7 +39,7 @@ export function safetyPlanner(context: MapContext): void {
   const frames = printFrames(context)
   const hasJustStored = followPlannerEvents(context, frames, tools, facts)
   const pictures = mapCapture(context, frames)
-  followFrameTest(context, frames)
+  followFrameProof(context, frames)
   followPlanExports(context, pictures)
   const { view, roadbook } = context.store.state
   // Whoever closes the planner or opens another roadbook ends all that was half done.

@@ -134,15 +134,11 @@ export function computeEtDistanceForPosition(
   points: readonly Waypoint[],
   waypointIndex: number,
   trackPointUuid: string,
-  lat: number,
-  lon: number,
-  unit: DistanceUnit,
-  distanceCalibration: number | undefined,
-  isCap: boolean,
+  here: { lat: number; lon: number },
+  { unit, distanceCalibration, isCap }: { unit: DistanceUnit; distanceCalibration?: number; isCap: boolean },
 ): { distance: string; heading: number | undefined } {
   const at = points.findIndex((point) => point.t_uuid === trackPointUuid)
   if (waypointIndex < 0 || at <= waypointIndex) return { distance: NO_ET_DISTANCE, heading: undefined }
-  const here = { lat, lon }
   let length = 0
   for (let i = waypointIndex + 1; i <= at; i++)
     length += distance(points[i - 1]!, i === at ? here : points[i]!, unit)

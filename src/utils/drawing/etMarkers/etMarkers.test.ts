@@ -17,7 +17,13 @@ test.each(['metric', 'statute'] as const)(
     const { distance, heading } = route.waypoints[0].etDistanceMarkers![0]!
     const unit = units === 'metric' ? 'kilometers' : 'miles'
     const live = (lat: number) =>
-      computeEtDistanceForPosition(route.waypoints, 0, point.t_uuid, lat, point.lon, unit, 1, true)
+      computeEtDistanceForPosition(
+        route.waypoints,
+        0,
+        point.t_uuid,
+        { lat, lon: point.lon },
+        { unit, isCap: true },
+      )
     expect(live(point.lat)).toEqual({ distance, heading })
     expect(live(point.lat + 0.01).distance).not.toBe(distance)
   },

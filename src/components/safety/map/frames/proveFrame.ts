@@ -11,7 +11,7 @@ import type { PrintFrames } from './printFrames'
  * Shows a post's stored area, goes away and comes back from another zoom, and tells on the console how
  * far the ground is off. For whoever works on frames: nothing is stored.
  */
-export function followFrameTest({ map, store }: MapContext, frames: PrintFrames): void {
+export function followFrameProof({ map, store }: MapContext, frames: PrintFrames): void {
   const { roadbook } = store.state
   const tell = (text: string) => console.warn(`[safety-frame] ${text}`)
 
