@@ -1,3 +1,4 @@
+import { parseDuration } from '@/utils/itinerary/clockTexts'
 import type { SectionHeader, ZoneSectionKind } from './types'
 
 /** The kinds of road section that a control zone opens. */
@@ -24,6 +25,10 @@ export function stageNumberOf(header: SectionHeader | undefined): string {
   if (!header || header.transit) return ''
   return String(header.sSOrdinal ?? '').trim() || String(header.t_ss_ordinal || '')
 }
+
+/** A section's time allowed as its header keeps and prints it, in whole minutes. What is no duration stays as it is. */
+export const sectionMinutes = (time: string | number | undefined): string =>
+  String(parseDuration(time) ?? time ?? '')
 
 /** A header as the author first meets it; its From control is still open to be chained. */
 export function getEmptySectionHeader(transit: boolean): SectionHeader {

@@ -1,3 +1,4 @@
+import { sectionMinutes } from '@/model/sections'
 import type { Route, SectionHeader, Waypoint } from '@/model/types'
 import type { XmlElement } from '@/serializers/xml/writeXml'
 import { controlOptions, controlZoneMarkers } from '@/utils/controls/controlZones'
@@ -77,7 +78,7 @@ function sectionHeader(header: SectionHeader): XmlElement {
       ssDist: fixed(header.t_ss_distance),
       average: fixed(header.t_average),
       distance: fixed(header.t_distance),
-      time: header.time ?? '',
+      time: sectionMinutes(header.time),
       day: header.day ?? '',
       section: header.section ?? '',
       tcFrom: `${header.tcStartNumber ?? ''} ${header.tcStart ?? ''}`,

@@ -6,46 +6,40 @@ import {
   formatMinutesToTime,
   formatTimeString,
   parseAllotedTimeToSeconds,
-  parseClockTime,
   parseDuration,
-  parseTimeOfDay,
-  parseTimeToMinutes,
 } from './clockTexts'
 
 test.each([
-  // text, parseClockTime, clockToMinutes, parseTimeOfDay, parseTimeToMinutes, parseAllotedTimeToSeconds
-  ['7:05', 425, 425, 425, 425, 25500],
-  ['07:05:30', 0, 425, 425, 425, 25530],
-  [' 07:05', 0, 425, 425, 425, 25500],
-  [':30', 0, null, 30, 30, 0],
-  ['x:30', 0, null, null, 30, 0],
-  ['10', 0, null, null, 0, 600],
-  ['99:99', 6039, 6039, 6039, 6039, 362340],
-  ['', 0, null, null, 0, 0],
-] as const)('%j is read by each rule in its own way', (text, strict, clock, ofDay, lenient, alloted) => {
-  expect([
-    parseClockTime(text),
-    clockToMinutes(text),
-    parseTimeOfDay(text),
-    parseTimeToMinutes(text),
-    parseAllotedTimeToSeconds(text),
-  ]).toEqual([strict, clock, ofDay, lenient, alloted])
+  ['7:05', 425],
+  [' 07:05:30', 425],
+  [':30', 30],
+  ['10', null],
+  ['x:30', null],
+  ['', null],
+])('the time of day %j is %s minutes past midnight', (text, minutes) => {
+  expect(clockToMinutes(text)).toBe(minutes)
 })
 
 test.each([
   ['45', 45],
+  ['45 min', 45],
   [' 1:30 ', 90],
+  ['0:12', 12],
   [':30', 30],
-  ['1:', 60],
-  ['1:05:59', 65],
-  ['1h', 1],
+  ['2:', 120],
+  ['7.5', 8],
+  ['1:05:59', 66],
   ['0:00', null],
   ['-5', null],
   ['abc', null],
   ['1:x', null],
   ['', null],
-])('the typed duration %j is %s minutes', (text, minutes) => {
+])('the duration %j is %s minutes', (text, minutes) => {
   expect(parseDuration(text)).toBe(minutes)
+})
+
+test('a duration can have seconds', () => {
+  expect(['7.5', '1:10:30', '1:2:3:4'].map(parseAllotedTimeToSeconds)).toEqual([450, 4230, 0])
 })
 
 test('a read duration shows whole minutes', () => {

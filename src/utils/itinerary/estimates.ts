@@ -1,6 +1,6 @@
 import type { Route, Waypoint } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
-import { formatMinutesToTime, parseTimeOfDay } from './clockTexts'
+import { clockToMinutes, formatMinutesToTime } from './clockTexts'
 import { cumulativeDistances, neutralisationZones, type NeutralisationZone } from './neutralisations'
 import { fallbackPace } from './pace'
 import { ownStageSpeed } from './roadSpeed'
@@ -149,10 +149,10 @@ export function dueTimeAnchors(rows: readonly DueRow[]): DueTimeAnchors {
     if (waypointId && due !== null && !anchors.has(waypointId)) anchors.set(waypointId, due)
   }
   for (const { waypointId, firstBikeDue, firstCarDue, t_finishWpId, t_finishDue } of rows) {
-    const bike = parseTimeOfDay(firstBikeDue)
-    const car = parseTimeOfDay(firstCarDue)
+    const bike = clockToMinutes(firstBikeDue)
+    const car = clockToMinutes(firstCarDue)
     anchor(waypointId, bike !== null && car !== null ? earlierClockTime(bike, car) : (bike ?? car))
-    anchor(t_finishWpId, parseTimeOfDay(t_finishDue))
+    anchor(t_finishWpId, clockToMinutes(t_finishDue))
   }
   return anchors
 }
@@ -221,7 +221,7 @@ export function firstCarEta(
   fallbackSpeedKmh: number,
   anchors: DueTimeAnchors | null = null,
 ): string | null {
-  const start = parseTimeOfDay(stageStartTime)
+  const start = clockToMinutes(stageStartTime)
   if (start === null) return null
   const profile = routeProfile(waypoints, fallbackSpeedKmh)
   const target = waypointUuid && profile.elapsed.has(waypointUuid) ? waypointUuid : profile.order.at(-1)

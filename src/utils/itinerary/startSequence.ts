@@ -1,5 +1,5 @@
 import type { ClassTiming, EventInfo, EventInfoTiming, ParticipantClass } from '@/types/itinerary'
-import { formatMinutesToTime, minutesBetween, parseTimeToMinutes } from './clockTexts'
+import { formatMinutesToTime, minutesBetween, parseClockTime } from './clockTexts'
 import { DEFAULT_STAGE_START_TIME } from './eventInfo'
 
 /** Minutes from the first start to the last. */
@@ -36,9 +36,9 @@ export function calculateEventInfoTiming(
   stageStartTime: string | undefined,
 ): EventInfoTiming {
   const start = stageStartTime || DEFAULT_STAGE_START_TIME
-  let clock = parseTimeToMinutes(start)
+  let clock = parseClockTime(start)
   const classes = (eventInfo?.classes ?? []).map((entrants): ClassTiming => {
-    const begins = entrants.startTimeOverride ? parseTimeToMinutes(entrants.startTimeOverride) : clock
+    const begins = entrants.startTimeOverride ? parseClockTime(entrants.startTimeOverride) : clock
     const durationMinutes = calculateClassDuration(entrants)
     clock = begins + durationMinutes + (eventInfo?.gapBetweenClassesMinutes ?? 0)
     return {

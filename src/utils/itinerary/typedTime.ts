@@ -19,6 +19,7 @@ export const typedMinutes = (text: string): number => Math.max(0, Number.parseIn
 
 /** A typed time of day as "HH:MM"; undefined where it is none. */
 export function typedClockTime(text: string): string | undefined {
+  if (/[^\d:.h\s]/i.test(text)) return undefined
   const [, hours, minutes = '0'] = /^(\d{1,2})(?::(\d{1,2}))?$/.exec(withColon(text)) ?? []
   if (!hours || Number(hours) > 23 || Number(minutes) > 59) return undefined
   return formatClockTime(Number(hours), Number(minutes))

@@ -1,5 +1,5 @@
 import { tulipWidthFor } from '@/formatGeometry'
-import { stageNumberOf } from '@/model/sections'
+import { sectionMinutes, stageNumberOf } from '@/model/sections'
 import type { Waypoint } from '@/model/types'
 import {
   boxDistance,
@@ -149,7 +149,7 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
   label('SECTION', third, 17.2)
   value(header.section, third + 38, 14.4, end - third - 41, { align: 'right' })
   label('TIME ALLOWED', third, 30.5)
-  const time = header.time ? `${header.time} min` : ''
+  const time = header.time ? `${sectionMinutes(header.time)} min` : ''
   value(time, third + 2, 39.5, end - third - 6, { size: 12, align: 'right' })
 
   book.y += height

@@ -1,7 +1,7 @@
 import type { Waypoint } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
 import { hasOutZone } from '@/utils/controls/controlZones'
-import { formatTimeString, parseAllotedTimeToSeconds } from '../clockTexts'
+import { formatTimeString, parseAllotedTimeToSeconds, parseDuration } from '../clockTexts'
 
 /** The time that a control allows for the way to it, and who says so. */
 export interface Allowance {
@@ -19,8 +19,8 @@ function zoneHoldMinutes({ tulip, notes }: Waypoint): number {
   for (const element of [...(tulip?.elements ?? []), ...(notes?.elements ?? [])]) {
     if (element.type !== 'Icon' || !Array.isArray(element.options?.zones)) continue
     // Older files hold a text.
-    const minutes = Number.parseFloat(String(element.options.timeAllowed))
-    if (minutes > 0 && hasOutZone(element.options.zones)) return minutes
+    const minutes = parseDuration(element.options.timeAllowed)
+    if (minutes && hasOutZone(element.options.zones)) return minutes
   }
   return 0
 }

@@ -1,7 +1,7 @@
 import type { IconElement, LayeredElement } from '@/model/elements'
 import type { IconOptions } from '@/model/icons/iconRecord'
 import type { Waypoint } from '@/model/types'
-import { formatTimeString, parseClockTime } from '@/utils/itinerary/clockTexts'
+import { formatTimeString, parseDuration } from '@/utils/itinerary/clockTexts'
 import { hasOutZone } from '@/utils/controls/controlZones'
 import { regulationHoldMinutes } from '@/utils/controls/zoneHolds'
 
@@ -23,9 +23,8 @@ function setTime(waypoint: Waypoint, icon: TimedIcon, timeAllowed: number | unde
 function keepOnIcon(waypoint: Waypoint): void {
   const exit = waypoint.notes.elements.filter(hasOptions).find(({ options }) => hasOutZone(zonesOf(options)))
   if (exit) {
-    const typed = waypoint.safetyData?.customAllotedTime?.trim() ?? ''
-    if (exit.options.timeAllowed == null && /^\d{1,2}:\d{2}$/.test(typed))
-      setTime(waypoint, exit, parseClockTime(typed))
+    const typed = parseDuration(waypoint.safetyData?.customAllotedTime)
+    if (exit.options.timeAllowed == null && typed) setTime(waypoint, exit, typed)
     else if (exit.options.timeAllowed === undefined) {
       const hold = regulationHoldMinutes(zonesOf(exit.options))
       if (hold !== null) setTime(waypoint, exit, hold)

@@ -3,12 +3,7 @@ import type { EventType } from '@/types/itinerary'
 import { actionToFIARowType, closesStage, isZoneEnd, type ItineraryAction } from '@/utils/controls/actions'
 import { controlOptions, hasOutZone } from '@/utils/controls/controlZones'
 import { itineraryRowActions } from '@/utils/controls/waypointActions'
-
-/** A section's time in whole minutes, read from its leading digits; 0 for none. */
-export function statedMinutes(time: string | number | undefined): number {
-  const minutes = Number.parseInt(String(time ?? ''), 10)
-  return minutes > 0 ? minutes : 0
-}
+import { parseDuration } from '@/utils/itinerary/clockTexts'
 
 /**
  * Gives each section's banner its From and To control, chained from section to section, and each
@@ -46,7 +41,7 @@ export function applyHeaderControlIds(
     header.t_tcEndId = to
     previousTo = to ?? previousTo
 
-    const minutes = statedMinutes(header.time)
+    const minutes = parseDuration(header.time)
     const closing = minutes && (shared ?? others.findLast(takesTime))
     if (closing) closing.t_sectionTimeAllowed = minutes
   })

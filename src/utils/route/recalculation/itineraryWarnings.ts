@@ -2,11 +2,11 @@ import type { TrackColorWarning, Units, Waypoint } from '@/model/types'
 import type { EventType } from '@/types/itinerary'
 import { closesStage, closesZone, isZoneStart, opensStage } from '@/utils/controls/actions'
 import { effectivePaceFor } from '@/utils/itinerary/pace'
+import { parseDuration } from '@/utils/itinerary/clockTexts'
 import { speedUnitLabel } from '@/utils/itinerary/unitLabels'
 import { describeWaypointControls, getWaypointActions } from '@/utils/controls/waypointActions'
 import { collectWaypointIcons, getIconWithTimeOption } from '@/utils/controls/waypointIcons'
 import type { RecalculationContext } from './context'
-import { statedMinutes } from './headerControlIds'
 
 /** Controls and sections whose times are missing or contradict each other, along the shown waypoints. */
 export function itineraryWarnings(
@@ -37,7 +37,7 @@ export function itineraryWarnings(
       )
       warn('zone_without_duration', waypoint, n, message)
     }
-    if (waypoint.sectionHeader && !statedMinutes(waypoint.sectionHeader.time)) {
+    if (waypoint.sectionHeader && !parseDuration(waypoint.sectionHeader.time)) {
       noTimeMessage ??= sectionWithoutTime(shown, units, translate)
       warn('section_without_time', waypoint, n, noTimeMessage(n))
     }

@@ -41,6 +41,19 @@ test('a reset prints its own total, and the next waypoint counts from there', ()
   expect(figures('t_partialDistance')).toEqual([0, 12.3, 0.8, 0.9])
 })
 
+test.each([
+  ['45', 45],
+  ['1:30', 90],
+  ['0:12', 12],
+])('a section of which %j is allowed has %i minutes, at its control too', (time, minutes) => {
+  const { route } = run('road_rally', [
+    [0, header({ time })],
+    [20, control({})],
+  ])
+  expect(route.waypoints[0]!.sectionHeader!.t_average).toBeCloseTo(20 / (minutes / 60))
+  expect(route.waypoints[1]!.t_sectionTimeAllowed).toBe(minutes)
+})
+
 test('a road rally counts and measures anew from each stage start', () => {
   const { route, figures, all } = run('road_rally', [
     [0, header({ time: '30' })],

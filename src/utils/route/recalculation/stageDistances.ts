@@ -1,3 +1,4 @@
+import { parseDuration } from '@/utils/itinerary/clockTexts'
 import type { EntryDraft } from './entries'
 
 /**
@@ -16,7 +17,7 @@ export function measureSections(entries: readonly EntryDraft[], isRoadRally: boo
 
     const header = waypoint.sectionHeader
     if (header) {
-      const minutes = Number(header.time)
+      const minutes = parseDuration(header.time) ?? 0
       header.t_ss_distance = toStageFinish ?? undefined
       header.t_distance = toNextHeader
       header.t_average = minutes > 0 ? toNextHeader / (minutes / 60) : 0
