@@ -1,30 +1,40 @@
 import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import type { ProgramStore } from '@/stores'
-import { deleteSelection, selectWholeRoute } from '@/stores/roadbook/selectedRange'
+import { deleteSelection, hasRowSelected, selectWholeRoute } from '@/stores/roadbook/selectedRange'
 import { copyWaypoints, cutWaypoints, pasteWaypoints } from '@/stores/roadbook/waypointClipboard'
 
 const operations = { copy: copyWaypoints, cut: cutWaypoints, paste: pasteWaypoints }
 
+const IN_LIST = '.waypoint > .cell, #waypoint-list'
+
 /** A drawing with the focus answers these keys itself, unless its row is meant as a whole. */
-const takesWaypoints = (focused: Element | null): boolean =>
-  focused === document.body || focused?.matches('#roadbook-map canvas, .waypoint > .cell') === true
+const takesWaypoints = (focused: Element): boolean =>
+  focused === document.body || focused.matches(`#roadbook-map canvas, ${IN_LIST}`)
 
 /** A click anywhere on the page leaves a caret there, and the browser names its place as the target. */
-function isForPage({ target }: Event): boolean {
+function isForPage({ target }: Event, focused: Element): boolean {
   if (target === document.body) return true
-  return takesWaypoints(document.activeElement) && getSelection()?.type !== 'Range'
+  return takesWaypoints(focused) && getSelection()?.type !== 'Range'
 }
 
 /** Copies, cuts and pastes whole waypoints while no text field or other control has the focus. */
 export function handleWaypointClipboard(store: ProgramStore): void {
+  /** A quick hand pastes before the clipboard has what was cut. */
+  let before: Promise<unknown> = Promise.resolve()
+
   const cutCopyPaste = async (event: ClipboardEvent) => {
-    if (!isForPage(event)) return
+    const focused = document.activeElement
+    if (!focused || !isForPage(event, focused)) return
     event.stopPropagation()
     event.preventDefault()
-    const focused = document.activeElement
-    if (!focused) return
     const type = event.type as keyof typeof operations
-    if (takesWaypoints(focused)) await operations[type](store)
+    const isMeant = type === 'paste' || !focused.matches(IN_LIST) || hasRowSelected(store)
+    if (isMeant && takesWaypoints(focused)) {
+      if (type === 'paste') await before
+      const operation = operations[type](store)
+      before = operation.catch(() => {})
+      await operation
+    }
     focused.dispatchEvent(new ClipboardEvent(type))
   }
   for (const type of Object.keys(operations))

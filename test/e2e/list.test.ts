@@ -69,6 +69,30 @@ test('a selected row goes by a key, and its undo shows where it came back', asyn
   await expect(page.locator('.waypoint')).toHaveCount(39)
 })
 
+test('keys change the row that is marked, and none where none is', async ({ page }) => {
+  const hidden = { show: false }
+  const entries: [number, Partial<Waypoint>?][] = [[0], [1], [1.5, hidden], [2], [2.5, hidden], [3]]
+  await showRoute(page, routeNorth('cross_country', entries))
+  const drawings = () =>
+    read(page, ({ roadbook }) => roadbook.roadbook.waypoints.map(({ tulip }) => tulip.elements.length))
+  const marked = page.locator('.waypoint.selected')
+  await row(page, 3).click({ position: { x: 60, y: 20 } })
+  await expect(marked).toHaveCount(1)
+  await page.keyboard.press('Delete')
+  await expect(marked).toHaveCount(0)
+  for (const key of ['Delete', 'ControlOrMeta+x', '4']) await page.keyboard.press(key)
+  expect(await drawings()).toEqual([1, 1, 1, 1, 1])
+
+  await page.keyboard.press('ControlOrMeta+z')
+  await expect(marked).toHaveAttribute('data-ordinal', '3')
+  await page.keyboard.press('4')
+  await expect.poll(drawings).toEqual([1, 1, 1, 3, 1, 1])
+  await page.keyboard.press('Delete')
+  await expect.poll(drawings).toEqual([1, 1, 1, 1, 1])
+  await page.keyboard.press('ArrowUp')
+  await expect(row(page, 2).locator('.tulipcanvas')).toBeFocused()
+})
+
 test('a row is selected by a click, and its own icon is the one to remove', async ({ page }) => {
   await showRoute(page, routeNorth('cross_country', [[0, control()], [1, control()], [2]]))
   await row(page, 1).click({ position: { x: 60, y: 20 } })

@@ -1,4 +1,5 @@
 import type { Waypoint } from '@/model/types'
+import { showsInNotesOnly } from '@/utils/controls/organizerNotes'
 import type { ProgramStore } from '..'
 import type { RoadbookState } from './types'
 
@@ -7,6 +8,20 @@ export function selectedRange({ roadbook, selectedWptId, multiSelectEnd }: Roadb
   if (selectedWptId < 0) return []
   const end = multiSelectEnd < 0 ? selectedWptId : multiSelectEnd
   return roadbook.waypoints.slice(Math.min(selectedWptId, end), Math.max(selectedWptId, end) + 1)
+}
+
+/** Positions of the waypoints that have a row in the list. Most edits leave them as they are. */
+export function listedEntries({ state: { roadbook, view } }: ProgramStore): readonly number[] {
+  const { revisions } = roadbook
+  if (!view.showOrganizerNotes || !view.showOrganizerPlanOnly) return revisions.shown
+  void revisions.route
+  return revisions.shown.filter((index) => showsInNotesOnly(roadbook.roadbook.waypoints[index]!))
+}
+
+/** Whether the list marks a row. What is selected may be a track point, which only the map shows. */
+export function hasRowSelected(store: ProgramStore): boolean {
+  const selected = new Set(selectedRange(store.state.roadbook).map(({ waypointid }) => waypointid))
+  return listedEntries(store).some((index) => selected.has(index))
 }
 
 /** Selects the route from its first point to its last. */

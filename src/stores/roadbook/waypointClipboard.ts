@@ -1,6 +1,7 @@
 import { platform } from '@/api/platformAPI'
 import type { Waypoint } from '@/model/types'
 import { copiedText, readCopied } from '@/serializers/json/copiedWaypoints'
+import type { Command } from '@/utils/route/commands/command'
 import type { ProgramStore } from '..'
 import { takeIn } from './takeIn'
 import { selectedRange } from './selectedRange'
@@ -19,31 +20,61 @@ export async function copyWaypoints(store: ProgramStore): Promise<boolean> {
   return true
 }
 
+/**
+ * The last cut of the route's start. No point is left before it that a paste could go behind, and the track point
+ * that begins the route since then has become an entry.
+ */
+let cutStart: { step?: Command; promoted?: string } = {}
+
 export async function cutWaypoints(store: ProgramStore): Promise<void> {
   const { roadbook: state } = store.state
+  const { commandHistory } = state
   const isBox = state.boundingBoxSelection.length > 0
   const cut = selectedWaypoints(store)
   if (!(await copyWaypoints(store))) return
   // A quick hand may have selected others by the time that the clipboard has these.
   const positions = cut.map(({ t_uuid }) => state.revisions.indexOf(t_uuid)).filter((index) => index >= 0)
   if (!positions.length) return
+  const { lastStep } = commandHistory
+  const next = state.roadbook.waypoints.find((_, index) => !positions.includes(index))
   if (isBox) {
     store.commit('setBoundingBoxSelection', positions)
-    return store.dispatch('deleteBoundingBoxSelection')
+    await store.dispatch('deleteBoundingBoxSelection')
+  } else {
+    store.commit('waypointSelected', positions[0]!)
+    state.multiSelectEnd = positions.length > 1 ? positions.at(-1)! : -1
+    await store.dispatch('deleteSelectedWaypoint')
   }
-  store.commit('waypointSelected', positions[0]!)
-  state.multiSelectEnd = positions.length > 1 ? positions.at(-1)! : -1
-  await store.dispatch('deleteSelectedWaypoint')
+  if (!positions.includes(0) || commandHistory.lastStep === lastStep) return
+  cutStart = { step: commandHistory.lastStep, promoted: next?.show ? undefined : next?.t_uuid }
+  store.commit('clearBoundingBoxSelection')
 }
 
-/** Puts copied waypoints behind the selected one, or where they are told to go. Answers whether there were any. */
+/** Puts what was cut from the start back there, before the point that has begun the route meanwhile. */
+function pasteAtStart(store: ProgramStore, waypoints: Waypoint[]): void {
+  const { roadbook, revisions, commandHistory } = store.state.roadbook
+  const { promoted = '' } = cutStart
+  store.commit('insertWaypointsAt', { index: 0, waypoints })
+  const point = roadbook.waypoints[revisions.indexOf(promoted)]
+  if (!point) return
+  commandHistory.amend(commandHistory.lastStep, () =>
+    store.commit('updateWaypoint', { ...point, show: false }),
+  )
+}
+
+/** Inserts copied waypoints, cut ones where they were. Answers whether there were any. */
 export async function pasteWaypoints(store: ProgramStore, at?: number): Promise<boolean> {
   const copied = readCopied(await platform.clipboard.readRTF())
   if (!copied.waypoints.length) return false
   const waypoints = await takeIn(store, copied)
-  const { selectedWptId, roadbook } = store.state.roadbook
-  const last = roadbook.waypoints.length
-  const behindSelected = selectedWptId < 0 ? last : Math.min(selectedWptId + 1, last)
-  store.commit('insertWaypointsAt', { index: at ?? behindSelected, waypoints })
+  const { selectedWptId, roadbook, commandHistory } = store.state.roadbook
+  const isSelected = selectedWptId >= 0
+  if (at === undefined && !isSelected && cutStart.step && cutStart.step === commandHistory.lastStep)
+    pasteAtStart(store, waypoints)
+  else {
+    const end = roadbook.waypoints.length
+    const behindSelected = isSelected ? Math.min(selectedWptId + 1, end) : end
+    store.commit('insertWaypointsAt', { index: at ?? behindSelected, waypoints })
+  }
   return true
 }

@@ -3,7 +3,7 @@ import { copySharing } from '@/utils/data/copySharing'
 import { keepEtMarkers } from '@/utils/drawing/etMarkers/editMarkers'
 import { hasEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
 import type { Command } from './command'
-import { completeWaypoint, renewIdentities } from './identities'
+import { completeWaypoint, renewIdentities, takenIdentities } from './identities'
 import { insertionCommand } from './insertion'
 
 /**
@@ -22,8 +22,9 @@ function leaveCoversBehind(copies: readonly Waypoint[], route: readonly Waypoint
 }
 
 /**
- * Inserts copies of waypoints at a position: as new points, each with an identity of its own. Of their distance
- * markers those come along whose point lies ahead, among the copies or on the route.
+ * Inserts copies of waypoints at a position. What was cut keeps its identity, and with it the safety post that takes
+ * it in; a copy gets one of its own. Of their distance markers those come along whose point lies ahead, among the
+ * copies or on the route.
  */
 export function insertWaypointsAtCommand(given: readonly Waypoint[], index: number): Command {
   return insertionCommand((route) => {
@@ -39,7 +40,7 @@ export function insertWaypointsAtCommand(given: readonly Waypoint[], index: numb
       )
     })
     leaveCoversBehind(points, route)
-    renewIdentities(points, new Set(points.map(({ t_uuid }) => t_uuid)))
+    renewIdentities(points, takenIdentities(points, route))
     return { index, waypoints: points }
   })
 }
