@@ -8,7 +8,8 @@ import type { Waypoint1, Waypoint2 } from './older'
 function signOf({ streetSignIcons }: Waypoint1, icons: IconLibrary): NotesSign | undefined {
   const sign = streetSignIcons?.[0]
   if (!sign) return undefined
-  const icon = icons.resolveSupercededBy(icons.iconsByLegacyId.get(sign.index!))
+  // An unknown one keeps its number: a placeholder's picture would cover the text.
+  const icon = icons.resolveSupercededBy(icons.iconsByLegacyId.get(sign.index!)) ?? { legacy_id: sign.index }
   return { icon, text: sign.contentText ?? '', strikethrough: sign.typeSt }
 }
 

@@ -27,6 +27,7 @@ function countPlaceholders({ waypoints }: Route, { MISSING_ICON }: IconLibrary):
   let count = 0
   for (const { tulip, notes, waypointIcon } of waypoints) {
     if (waypointIcon?.src === MISSING_ICON.src) count++
+    if (notes.sign?.icon && !notes.sign.icon.src) count++
     for (const { elements } of [tulip, notes])
       for (const element of elements) if (isIcon(element) && element.src === MISSING_ICON.src) count++
   }

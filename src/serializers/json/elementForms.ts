@@ -101,7 +101,7 @@ export const elementFields = record({
   etDistanceIndex: number,
   etType: keyword,
   etCapSuffix: text,
-  assetHash: text,
+  assetHash: keyword,
 })
 
 /** An element with what its kind cannot be without. */
@@ -156,7 +156,7 @@ export const notes = drawingWith({ sign, backgroundImageUrl: text })
 export const etMarkers = list(
   record({
     index: number,
-    type: text,
+    type: keyword,
     trackPointId: text,
     etCapSuffix: text,
     distance: text,
@@ -164,4 +164,4 @@ export const etMarkers = list(
   }),
 )
 
-export const oldEtSlot = record({ type: text, trackPointId: text, trackPointUUID: text })
+export const oldEtSlot = record({ type: keyword, trackPointId: text, trackPointUUID: text })

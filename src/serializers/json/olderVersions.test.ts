@@ -44,13 +44,14 @@ describe('version 1', () => {
       icons: [{ index: 99901 }],
       trayIcons: [{ index: 99902 }],
       waypointIcon: 99903,
+      streetSignIcons: [{ index: 99904, contentText: 'D 940' }],
     }
     const first = deserialize(JSON.stringify({ route: { data: { waypoints: [waypoint] } } }), catalogue)
     const saved = deserialize(serialize(first.route), catalogue)
-    expect([first.unknownIcons, saved.unknownIcons]).toEqual([3, 3])
+    expect([first.unknownIcons, saved.unknownIcons]).toEqual([4, 4])
     const [{ tulip, notes, waypointIcon }] = saved.route.waypoints as [Waypoint]
-    const icons = [tulip.elements[1], notes.elements[0], waypointIcon]
-    expect(icons).toMatchObject([99901, 99902, 99903].map((legacy_id) => ({ legacy_id })))
+    const icons = [tulip.elements[1], notes.elements[0], waypointIcon, notes.sign!.icon]
+    expect(icons).toMatchObject([99901, 99902, 99903, 99904].map((legacy_id) => ({ legacy_id })))
   })
 
   it('knows roadbooks without a format', () => {

@@ -6,6 +6,8 @@ import type { ProgramStore } from '@/stores'
 import { createProgramStore } from '@/stores/createProgramStore'
 import { questions } from '@/stores/questions'
 import { toasts } from '@/toasts'
+import type { IconElement } from '@/model/elements'
+import { drawnIcon } from '@/utils/drawing/measure/iconBox'
 import { sitDown, type Desk } from '../../../../test/fixtures/disk'
 import { makeRoute } from '../../../../test/fixtures/makeRoute'
 
@@ -67,6 +69,27 @@ describe('opening', () => {
     expect([tulip.elements[1], waypointIcon]).toMatchObject([{ ...camel, type: 'Icon', w: 32 }, camel])
     expect(notes.elements[0]).toMatchObject({ name: '', legacy_id: 99902 })
     expect(toasts.map(({ text }) => text).join()).toContain('1 icon(s) are unknown')
+  })
+
+  it('opens a roadbook whose pictures and icons have the names of what every object has', async () => {
+    const route = makeRoute({ points: 2, waypoints: 2 })
+    route.waypoints[0]!.notes.elements = [
+      {
+        type: 'Icon',
+        eId: '1',
+        id: '',
+        name: 'valueOf',
+        src: '',
+        assetHash: 'toString',
+        x: 50,
+        y: 50,
+        w: 40,
+      },
+    ]
+    desk.files.set('/home/odd.vl2', serialize(route))
+    await store.dispatch('openFile', '/home/odd.vl2')
+    expect(state().filepath).toBe('/home/odd.vl2')
+    expect(drawnIcon(state().roadbook.waypoints[0]!.notes.elements[0] as IconElement).h).toBe(40)
   })
 
   it('tells what a roadbook of another program has become, and never writes over its file', async () => {

@@ -23,9 +23,12 @@ function missingParts({ skipped, unknownIcons, unreadPoints, isCut }: ReadRoadbo
     isCut && t('The file breaks off before its end. What stood behind that is missing.'),
     skipped && t('{{count}} damaged part(s) of the file could not be read.', { count: skipped }),
     unknownIcons &&
-      t('{{count}} icon(s) are unknown to this version: a question mark stands in their place.', {
-        count: unknownIcons,
-      }),
+      t(
+        "{{count}} icon(s) are unknown to this version: a question mark stands in their place, or a sign's text alone.",
+        {
+          count: unknownIcons,
+        },
+      ),
     // A recorder that was paused writes its track in parts.
     unreadPoints &&
       t('Only the first part of the track was read: {{count}} track point(s) were left out.', {

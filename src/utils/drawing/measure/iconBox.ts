@@ -31,13 +31,17 @@ export interface Placed extends Point {
 }
 
 /** Height of icons that come with a caption, as a share of their width. */
-const CAPTIONED: Record<string, number> = { 'QR GPS': 1.18, 'QR URL': 1.18, Elevation: 1.4 }
+const CAPTIONED: ReadonlyMap<string, number> = new Map([
+  ['QR GPS', 1.18],
+  ['QR URL', 1.18],
+  ['Elevation', 1.4],
+])
 /** Of the catalogue's square pictures. */
 const CATALOGUE_SIZE = 144
 
 export const isCode = ({ name = '' }: PlacedIcon) => /^QR |QRCode$/.test(name)
 
-export const tallness = ({ name = '', w, h }: PlacedIcon) => CAPTIONED[name] ?? (h && w ? h / w : 1)
+export const tallness = ({ name = '', w, h }: PlacedIcon) => CAPTIONED.get(name) ?? (h && w ? h / w : 1)
 
 /** What an icon covers, its caption included. */
 export const boxOf = ({ item, x, y, w, h = w * tallness(item) }: Placed): Box => boxAround({ x, y }, w, h)
@@ -51,7 +55,7 @@ export function drawnIcon<I extends IconElement>(item: I): Placed & { item: I } 
   const natural =
     width && height
       ? { w: width, h: height }
-      : src.startsWith('/icons/') && !CAPTIONED[name]
+      : src.startsWith('/icons/') && !CAPTIONED.has(name)
         ? { w: CATALOGUE_SIZE, h: CATALOGUE_SIZE }
         : size
   if (item.scaleX)
