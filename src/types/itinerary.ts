@@ -129,6 +129,8 @@ export interface ItineraryRow {
   allotedTimeIsManualOverride?: boolean
   distanceToNextRefuel?: number
   t_ssSoFarKm?: number
+  /** What leads from the due time printed before to that of a control; absent where nobody is due. */
+  t_targetTime?: string
   /** A stage start that its finish row was folded into. */
   t_mergedStage?: boolean
   /** The waypoint of that finish, and when the first competitor is due there. */

@@ -86,7 +86,7 @@ export function printedColumns(eventType: EventType, units: Units | undefined): 
       text: (row) =>
         row.rowType === 'ass'
           ? EXPECTED_ARRIVAL
-          : bracketed(row.customAllotedTime || row.allotedTime, isTargetBracketed(row)),
+          : bracketed(row.t_targetTime ?? (row.customAllotedTime || row.allotedTime), isTargetBracketed(row)),
     },
     ...dueColumns(eventType).map(dueColumn),
     ...(showsStageTimeColumns(eventType) ? stageTimes : []),

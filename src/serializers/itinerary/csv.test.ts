@@ -18,7 +18,7 @@ test('every line keeps its eight fields, whatever has been typed', () => {
     'Erfoud",,,3.00,,08:00,"Section 1"',
     ',"Service A",,,,,,"Section 1"',
     'SS1,"Finish",12.50,,,expected time of arrival,,"Section 1"',
-    '"DATE TOTALS",,12.50,3.00,15.50,,,',
+    '"TOTALS",,12.50,3.00,15.50,,,',
     '%,,80.65%,19.35%,100%,,,',
   ])
 })

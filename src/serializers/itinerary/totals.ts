@@ -2,9 +2,9 @@ import type { ItineraryTotals } from '@/types/itinerary'
 import type { ItineraryDocument } from '@/types/itineraryDocuments'
 import { distanceUnitLabel } from '@/utils/itinerary/unitLabels'
 
-/** "SATURDAY TOTALS": a date is written out and begins with its weekday. */
+/** "SATURDAY TOTALS": a date that is written out begins with its weekday. */
 export const dayTotalsLabel = (stageDate: string): string =>
-  `${(/^\w+/.exec(stageDate)?.[0] ?? 'day').toUpperCase()} TOTALS`
+  [/^\w+day\b/.exec(stageDate)?.[0].toUpperCase(), 'TOTALS'].filter(Boolean).join(' ')
 
 type Distances = readonly [ss: string, liaison: string, total: string]
 

@@ -77,6 +77,12 @@ export function getBaseLocationName(
   )
 }
 
+/** Whether a control is named in the roadbook's section headers, and so not in the itinerary. */
+export function isNamedByHeader(waypoint: Waypoint, action: ItineraryAction): boolean {
+  const { sectionHeader: own, t_sectionHeader: inForce } = waypoint
+  return !ownLocation(waypoint, action) && Boolean(own?.tcStart || inForce?.tcEnd || inForce?.tcStart)
+}
+
 /** The place as the itinerary prints it: a time control also names the zones that it stands at. */
 export function getLocationName(
   waypoint: Waypoint,

@@ -4,6 +4,7 @@ import type { IconSpec } from '../../../test/fixtures/withIcons'
 import { withIcons } from '../../../test/fixtures/withIcons'
 import { getEmptySectionHeader } from '@/model/sections'
 import type { Format, SectionHeader, Waypoint } from '@/model/types'
+import { printedColumns } from '@/serializers/itinerary/columns'
 import type { ItineraryOptions } from '@/types/itinerary'
 import { recalculateDistances } from '../route/recalculation/recalculate'
 import { generateItinerary } from './generateItinerary'
@@ -33,6 +34,9 @@ function itinerary(format: Format, entries: [number, Partial<Waypoint>][], optio
     ...options,
     totalRoadbookDistance: route.t_totalDistance,
   })
+  const target = printedColumns(options.eventType ?? 'CrossCountry', 'metric').find(
+    ({ name }) => name === 'target',
+  )!
   const km = (value: number | null) => (value === null ? '' : String(Math.round(value * 10) / 10))
   const sheet = rows.map((row) =>
     [
@@ -41,7 +45,7 @@ function itinerary(format: Format, entries: [number, Partial<Waypoint>][], optio
       km(row.ssDistanceKm),
       km(row.liaisonDistanceKm),
       km(row.totalDistanceKm),
-      row.customAllotedTime ?? row.allotedTime ?? '',
+      target.text(row),
       row.firstBikeDue ?? '',
       row.firstCarDue ?? '',
     ].join(' | '),
@@ -74,17 +78,17 @@ test('a cross-country event, with a stage in two parts and a night at the bivoua
   expect(sheet).toEqual([
     '1 | TC0 |  |  | 0 |  | 07:00 | 08:30',
     '1 | TC1 |  | 10 | 10 | 0:15 | 07:15 | 08:45',
-    '1 | DSS1A |  | 0.5 |  | 0:05 | 07:20 | 08:50',
-    '1 | ASS1A | 40 |  | 50.5 |  | 07:50 | 09:20',
+    '1 | DSS1A |  | 0.5 |  | (0:05) | 07:20 | 08:50',
+    '1 | ASS1A | 40 |  | 50.5 | expected time of arrival | 07:50 | 09:20',
     '1 | NZ |  |  | 50.5 | 0:20 |  | ',
-    '1 | DSS1B |  | 10 |  | 0:05 | 08:15 | 09:45',
+    '1 | DSS1B |  | 10 |  | (0:05) | 08:15 | 09:45',
     '1 | RZ | 20 |  | 80.5 |  |  | ',
     '1 | 1 | 110 | 55.5 | 165.5 |  |  | ',
-    '1 | ASS1B | 40 |  | 100.5 |  | 08:45 | 10:15',
+    '1 | ASS1B | 40 |  | 100.5 | expected time of arrival | 08:45 | 10:15',
     '1 | TC1A |  | 25 | 125.5 | 0:30 | 09:15 | 10:45',
     '2 | TC1B |  |  | 125.5 | 21:45 | 07:00 | 08:30',
-    '2 | DSS2 |  | 0.5 |  | 0:05 | 07:05 | 08:35',
-    '2 | ASS2 | 90 |  | 216 |  | 08:05 | 09:35',
+    '2 | DSS2 |  | 0.5 |  | (0:05) | 07:05 | 08:35',
+    '2 | ASS2 | 90 |  | 216 | expected time of arrival | 08:05 | 09:35',
     '2 | TC2 |  | 30 | 246 | 0:20 | 08:25 | 09:55',
   ])
   expect(rows.filter(({ rowType }) => rowType === 'dss').map(({ estimatedTime }) => estimatedTime)).toEqual([
@@ -124,11 +128,11 @@ test('a road rally, timed by its section headers, stated stage times and holds',
   expect(sheet).toEqual([
     '1 | TC0 |  |  | 0 |  | 08:00 | 08:30',
     '1 | TC1 |  | 20 | 20 | 0:30 | 08:30 | 09:00',
-    '1 | SS 1 | 15 | 0.5 |  | 0:05 | 08:35 | 09:05',
-    '1 | TC1A |  | 29.5 | 65 | 0:40 | 09:27 | 09:57',
+    '1 | SS 1 | 15 | 0.5 |  | (0:05) | 08:35 | 09:05',
+    '1 | TC1A |  | 29.5 | 65 | 0:52 | 09:27 | 09:57',
     '2 | TC1B |  |  | 65 | 21:33 | 07:00 | 07:30',
     '2 | TC2 |  | 20 | 85 | 0:20 | 07:20 | 07:50',
-    '2 | SS 2 | 15 |  |  | 0:05 | 07:25 | 07:55',
+    '2 | SS 2 | 15 |  |  | (0:05) | 07:25 | 07:55',
   ])
   expect(Math.round(totals.ssPercentage)).toBe(30)
   expect(validateItinerary(rows).isComplete).toBe(true)

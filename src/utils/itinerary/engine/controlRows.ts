@@ -9,7 +9,7 @@ import { letters } from '@/utils/controls/controlIdentifiers'
 import { getControlIcon } from '@/utils/controls/waypointIcons'
 import { formatTimeString } from '../clockTexts'
 import { createItineraryRow } from '../itineraryRow'
-import { getLocationName } from '../locationNames'
+import { getLocationName, isNamedByHeader } from '../locationNames'
 import { roadSpeedOf } from '../roadSpeed'
 import type { ItineraryEngineState } from './state'
 import type { Visit } from './visit'
@@ -67,8 +67,8 @@ function commonFields(visit: Visit, state: ItineraryEngineState): Partial<Itiner
 
 /** The time allowed for the way to a control, and whether it can be typed in its row. */
 function targetTime(
-  { allowance: { source, text, paceText }, closesNeutralisation, names }: Visit,
-  { eventType, isFirstItineraryRow }: ItineraryEngineState,
+  { allowance: { source, text, paceText }, closesNeutralisation, minutesSinceDue, names }: Visit,
+  { eventType, isFirstItineraryRow, stageStartTime }: ItineraryEngineState,
 ): Partial<ItineraryRow> {
   const isSetElsewhere = source === 'header' || source === 'hold'
   // Crews start at the first control, and race to one in a stage.
@@ -76,6 +76,10 @@ function targetTime(
   return {
     allotedTime: isSetElsewhere ? null : paceText || null,
     customAllotedTime: closesNeutralisation || source === 'pace' ? null : text || null,
+    t_targetTime:
+      stageStartTime && source !== 'none'
+        ? formatTimeString(closesNeutralisation ? 0 : minutesSinceDue * 60)
+        : undefined,
     targetTimeSource: closesNeutralisation ? undefined : source,
     targetTimeFixed: closesNeutralisation || isSetElsewhere || !isTimed || eventType === 'StageRally',
   }
@@ -95,7 +99,6 @@ export function primaryRow(visit: Visit, state: ItineraryEngineState): Itinerary
   const isInfo = isInformational(rowType)
   const isFinish = rowType === 'ass'
   const isSetElsewhere = allowance.source === 'header' || allowance.source === 'hold'
-  const { sectionHeader: own, t_sectionHeader: inForce } = waypoint
   const location = getLocationName(waypoint, position, primary)
   const isDue = !isInfo && (isFinish || !closesNeutralisation)
   const row = createItineraryRow(crypto.randomUUID(), actionToSectionType(primary), rowType, waypoint.t_uuid)
@@ -110,7 +113,7 @@ export function primaryRow(visit: Visit, state: ItineraryEngineState): Itinerary
       controlIdFixed: primary !== names.typed,
       location,
       locationName: location,
-      locationFixed: Boolean(own?.tcStart || inForce?.tcEnd || inForce?.tcStart),
+      locationFixed: isNamedByHeader(waypoint, primary),
       ssDistanceKm: visit.ssDistance,
       liaisonDistanceKm: isInfo ? null : visit.liaison,
       totalDistanceKm: rowType === 'depart-transfer' ? null : visit.km,

@@ -12,7 +12,7 @@ export interface DueTimes {
 }
 
 /** Started minutes count whole, but not for the dust that divisions leave. */
-const wholeMinutes = (seconds: number): number => Math.ceil(Math.round(seconds * 1000) / 60_000)
+export const wholeMinutes = (seconds: number): number => Math.ceil(Math.round(seconds * 1000) / 60_000)
 
 /** Typed times hold for their own row; the clock runs on from the stage start. */
 export function dueTimesOf(waypoint: Waypoint, state: ItineraryEngineState, seconds: number): DueTimes {

@@ -17,7 +17,7 @@ import { getLocationName } from '../locationNames'
 import { ownStageSpeed } from '../roadSpeed'
 import { allowanceOf, type Allowance } from './allowance'
 import { createServiceLocationRow, isInformational, otherRows, primaryRow } from './controlRows'
-import { dueTimesOf } from './dueTimes'
+import { dueTimesOf, wholeMinutes } from './dueTimes'
 import { createDssRow, insertFinish, restartStage, START_BUFFER_MINUTES, startNextPart } from './stageRows'
 import { closeStage, measureLiaisonsFrom, openStage, type ItineraryEngineState } from './state'
 import type { Visit } from './visit'
@@ -178,7 +178,12 @@ function passControls(
   charge(racingSeconds, isCharged ? allowedSeconds : 0, allowance, state)
 
   const closesNeutralisation = state.inTimedZone && ends.includes('CloseNeutralization')
+  const dueMinutes = state.isFirstItineraryRow ? 0 : wholeMinutes(due)
+  const minutesSinceDue = dueMinutes - state.printedMinutes
+  if (printsDue(names, closesNeutralisation, state)) state.printedMinutes = dueMinutes
+
   const zoneSeconds = zoneSecondsOf(waypoint, actions)
+  state.printedMinutes += wholeMinutes(zoneSeconds)
   state.cumulativeAllotedTimeSeconds += zoneSeconds
   if (turn.isOpen && !turn.inserts) state.ssNeutralisedSeconds += zoneSeconds
   // A zone that ends where it starts holds the crews in one place.
@@ -197,9 +202,22 @@ function passControls(
     liaison,
     speed: state.stageSpeed,
     closesNeutralisation,
+    minutesSinceDue,
     zoneSeconds,
   }
   return rowsOf(visit, startMinutes, state)
+}
+
+/** Whether one of the waypoint's rows says when crews are due. A road rally's finishes have no rows. */
+function printsDue(
+  { primary, others, turn }: ControlNames,
+  closesNeutralisation: boolean,
+  { eventType }: ItineraryEngineState,
+): boolean {
+  if (eventType === 'CrossCountry' && (turn.inserts || isStageFinish(primary))) return true
+  const isDueAt = (action: ItineraryAction): boolean =>
+    !isInformational(actionToFIARowType(action)) && !isZoneEnd(action) && !isStageFinish(action)
+  return !closesNeutralisation && [primary, ...others.map(({ action }) => action)].some(isDueAt)
 }
 
 function rowsOf(visit: Visit, minutesToStart: number, state: ItineraryEngineState): ItineraryRow[] {

@@ -44,6 +44,8 @@ export interface ItineraryEngineState {
 
   /** The clock: seconds since the stage start time. */
   cumulativeAllotedTimeSeconds: number
+  /** The last printed due time, and the times of the zones printed since, in minutes. */
+  printedMinutes: number
   /** Since the last section header. */
   sectionSecondsCharged: number
 }
@@ -82,6 +84,7 @@ export function createInitialState(
     ssRacingSecondsCharged: 0,
     statedStageSeconds: null,
     cumulativeAllotedTimeSeconds: 0,
+    printedMinutes: 0,
     sectionSecondsCharged: 0,
   }
 }

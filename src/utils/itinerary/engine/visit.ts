@@ -17,6 +17,8 @@ export interface Visit extends DueTimes {
   /** In force from here on. */
   speed: number
   closesNeutralisation: boolean
+  /** From the due time printed before, in minutes. */
+  minutesSinceDue: number
   /** What a neutralisation or transfer that opens here takes. */
   zoneSeconds: number
 }
