@@ -136,3 +136,25 @@ test('an undo in a field of the pane is stored, a date whole, and edits of the r
   await page.keyboard.press('Control+z')
   await expect.poll(stated).toEqual([day, '08:00', 'on'])
 })
+
+test('a click right after typing the start time reaches its button, and a new class is named at once', async ({
+  page,
+}) => {
+  const route = crossCountryDay()
+  route.waypoints.length = 1
+  const { pane } = await openItinerary(page, route)
+  await pane.getByRole('button', { name: 'Itinerary and Start Sequence' }).click()
+  await pane.getByLabel('Stage Start Time').click()
+  await page.keyboard.type('08:15')
+  // The recommended changes above lose a line meanwhile.
+  const button = (await pane.getByRole('button', { name: 'Add Class' }).boundingBox())!
+  await page.mouse.move(button.x + button.width / 2, button.y + button.height / 2)
+  await page.mouse.down()
+  await page.waitForTimeout(100)
+  await page.mouse.up()
+  await page.keyboard.type('Side by side')
+  const names = () =>
+    read(page, ({ roadbook }) => roadbook.roadbook.eventInfo!.classes.map(({ name }) => name))
+  await expect.poll(names).toEqual(['Bikes', 'ATV', 'SSV', 'Cars', 'Trucks', 'Side by side'])
+  await expect(pane.getByText('Stage Start Time Not Set')).toBeHidden()
+})

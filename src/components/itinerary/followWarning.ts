@@ -24,7 +24,7 @@ export function showWaypoint(store: ProgramStore, uuid: string): void {
 
 /** What the pane offers to those who follow a finding. */
 export interface ItineraryFields {
-  focusDay(field: 'date' | 'start'): void
+  focusDay(field: 'date' | 'start' | 'offset'): void
   editLimit(limit: 'cutOff' | 'lateness'): void
   showRow(fits: (row: ItineraryRow) => boolean, column?: EditedColumn): boolean
   /** Takes the pane off the roadbook. */
@@ -81,6 +81,7 @@ export function followWarning(store: ProgramStore, finding: ItineraryFinding, fi
   const { type = '', waypointId: uuid = '', rowId } = finding
   if (type === 'stage_date_not_set') return fields.focusDay('date')
   if (type === 'stage_start_time_not_set') return fields.focusDay('start')
+  if (type === 'car_start') return fields.focusDay('offset')
   if (type === 'cutoff_not_set') return fields.editLimit('cutOff')
   if (type === 'max_lateness_not_set') return fields.editLimit('lateness')
 

@@ -4,7 +4,7 @@ import { paintWord } from '@/components/print/paintWord'
 import { itineraryCsv } from '@/serializers/itinerary/csv'
 import type { ProgramStore } from '@/stores'
 import type { ItineraryContent, ItineraryDocument, ItineraryPdfPayload } from '@/types/itineraryDocuments'
-import { calculateEventInfoTiming } from '@/utils/itinerary/startSequence'
+import { calculateEventInfoTiming, printedStartSequence } from '@/utils/itinerary/startSequence'
 import { safeFileName } from '@/utils/files/fileNames'
 import { bannerImage } from '@/utils/pictures/bannerImage'
 
@@ -66,8 +66,8 @@ export async function savePdf(
     paintedWords: paintedWords(itinerary),
   }
   if (content === 'itinerary-only') return platform.ipc.send('save-itinerary-pdf', document)
-  const calculatedTiming = calculateEventInfoTiming(itinerary.eventInfo, itinerary.stageStartTime)
-  platform.ipc.send('save-itinerary-full-pdf', { ...document, calculatedTiming })
+  const sequence = printedStartSequence(itinerary.eventInfo, itinerary.stageStartTime)
+  platform.ipc.send('save-itinerary-full-pdf', { ...document, ...sequence })
 }
 
 export function saveWorkbook(
@@ -75,12 +75,11 @@ export function saveWorkbook(
   itinerary: ItineraryDocument,
   contentType: ItineraryContent,
 ): void {
-  const calculatedTiming = calculateEventInfoTiming(itinerary.eventInfo, itinerary.stageStartTime)
   platform.ipc.send('save-itinerary-xlsx', {
     ...itinerary,
+    ...printedStartSequence(itinerary.eventInfo, itinerary.stageStartTime),
     ...suggested(store, contentType, 'xlsx'),
     contentType,
-    calculatedTiming,
   })
 }
 

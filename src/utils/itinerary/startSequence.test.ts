@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import type { EventInfo, ParticipantClass } from '@/types/itinerary'
 import { createDefaultEventInfo, createParticipantClass } from './eventInfo'
-import { calculateEventInfoTiming } from './startSequence'
+import { carStartConflict } from './carStart'
+import { calculateEventInfoTiming, printedStartSequence } from './startSequence'
 
 const sequence = (...classes: Partial<ParticipantClass>[]): EventInfo => ({
   ...createDefaultEventInfo(),
@@ -37,4 +38,30 @@ test('without a start sequence everybody starts with the stage', () => {
   const at = (time: string) => ({ firstStartTime: time, lastStartTime: time, lastEndTime: time })
   expect(calculateEventInfoTiming(undefined, '09:30')).toEqual({ ...nobody, ...at('09:30') })
   expect(calculateEventInfoTiming(sequence(), undefined)).toEqual({ ...nobody, ...at('07:00') })
+})
+
+test('a class that is kept out of the itinerary is timed, but not printed', () => {
+  const info = sequence({ showInItinerary: false }, {}, { participantCount: 2 })
+  const { eventInfo, calculatedTiming } = printedStartSequence(info, '08:00')
+  expect(eventInfo.classes.map(({ name }) => name)).toEqual(['Class 1', 'Class 2'])
+  expect(calculatedTiming).toMatchObject({ firstStartTime: '08:19', lastStartTime: '08:39' })
+})
+
+test.each([
+  ['when the first of them is due', [{ name: 'Motos' }, { name: 'Autos' }], 19, null],
+  [
+    'after they are due',
+    [{ name: 'Motos' }, { name: 'Autos' }],
+    10,
+    { cars: 'Autos', start: '00:09', due: '00:00', minutes: 19 },
+  ],
+  [
+    'before the bikes',
+    [{ name: 'Cars' }, { name: 'Bikes' }],
+    0,
+    { cars: 'Cars', start: '23:50', bikes: 'Bikes', last: '00:18' },
+  ],
+  ['as anything else', [{ name: 'Quads' }, { name: 'Trucks' }], 5, null],
+])('cars start %s', (_, classes, offset, conflict) => {
+  expect(carStartConflict(sequence(...classes), '23:50', offset)).toEqual(conflict)
 })

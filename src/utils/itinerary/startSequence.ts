@@ -2,6 +2,13 @@ import type { ClassTiming, EventInfo, EventInfoTiming, ParticipantClass } from '
 import { formatMinutesToTime, minutesBetween, parseClockTime } from './clockTexts'
 import { DEFAULT_STAGE_START_TIME } from './eventInfo'
 
+const DAY = 24 * 60
+
+/** Minutes after the first start; a class may also have been given a time before it, or after midnight. */
+export function minutesAfter(first: string, time: string): number {
+  return ((parseClockTime(time) - parseClockTime(first) + 1.5 * DAY) % DAY) - DAY / 2
+}
+
 /** Minutes from the first start to the last. */
 export function calculateUniformClassDuration(participantCount: number, gapMinutes: number): number {
   return participantCount > 1 ? (participantCount - 1) * gapMinutes : 0
@@ -50,6 +57,10 @@ export function calculateEventInfoTiming(
       participantCount: entrants.participantCount,
     }
   })
+  return sequenceOf(classes, start)
+}
+
+function sequenceOf(classes: ClassTiming[], start: string): EventInfoTiming {
   const firstStartTime = classes[0]?.startTime ?? start
   const lastStartTime = classes.at(-1)?.endTime ?? start
   return {
@@ -59,4 +70,16 @@ export function calculateEventInfoTiming(
     lastStartTime,
     lastEndTime: lastStartTime,
   }
+}
+
+/** The start sequence as it is printed: without the classes that its organiser keeps out of the itinerary. */
+export function printedStartSequence(
+  eventInfo: EventInfo,
+  stageStartTime: string,
+): { eventInfo: EventInfo; calculatedTiming: EventInfoTiming } {
+  const classes = eventInfo.classes.filter(({ showInItinerary }) => showInItinerary !== false)
+  const timings = calculateEventInfoTiming(eventInfo, stageStartTime).classes.filter(({ classId }) =>
+    classes.some(({ id }) => id === classId),
+  )
+  return { eventInfo: { ...eventInfo, classes }, calculatedTiming: sequenceOf(timings, stageStartTime) }
 }

@@ -1,17 +1,11 @@
 import type { EventInfoTiming } from '@/types/itinerary'
 import { parseClockTime } from './clockTexts'
-
-const DAY = 24 * 60
-
-/** Minutes after the first start; a class may also have been given a time before it, or after midnight. */
-function minutesAfter(first: number, time: string): number {
-  return ((parseClockTime(time) - first + 1.5 * DAY) % DAY) - DAY / 2
-}
+import { minutesAfter } from './startSequence'
 
 /** Where the classes of a start sequence stand along its time, as shares of its length. */
 export function timelineBars({ classes, firstStartTime }: EventInfoTiming) {
   const first = parseClockTime(firstStartTime)
-  const starts = classes.map(({ startTime }) => first + minutesAfter(first, startTime))
+  const starts = classes.map(({ startTime }) => first + minutesAfter(firstStartTime, startTime))
   const ends = classes.map(({ durationMinutes }, index) => starts[index]! + durationMinutes)
   const axisStart = Math.floor(Math.min(...starts) / 15) * 15
   const length = Math.max(...ends) + 5 - axisStart
