@@ -20,7 +20,7 @@ const figure: TimeFigure = {
         const started = performance.now()
         const rows = generateItinerary(route.waypoints, { eventType: 'StageRally', stageStartTime: '07:00' })
         calculateItineraryTotals(rows)
-        validateItinerary(rows)
+        validateItinerary(rows, (text) => text)
         return Promise.resolve(performance.now() - started)
       },
       end: () => Promise.resolve(),

@@ -85,10 +85,10 @@ function targetCell(row: ItineraryRow, edited: string | undefined, isCrossCountr
       span: isCrossCountry ? 2 : undefined,
     }
   if (targetTimeFixed) {
-    // The time at the pace has no column of its own in a road rally, and its documents print it here.
-    const paced = isCrossCountry ? null : row.allotedTime
+    // As the documents print it. The time at the pace has no column of its own in a road rally.
+    const stated = isCrossCountry ? customAllotedTime : (row.t_targetTime ?? customAllotedTime)
     const title = targetTitle(row, isCrossCountry)
-    return { text: customAllotedTime || paced || '', title, classes: { faint: !customAllotedTime } }
+    return { text: stated ?? '', title, classes: { faint: !customAllotedTime } }
   }
   if (rowType === 'dss')
     return {

@@ -1,3 +1,4 @@
+import { t } from '@/configs/i18nPage'
 import type { Route } from '@/model/types'
 import type { ItineraryOptions } from '@/types/itinerary'
 import { reasonOf } from '@/utils/data/reasonOf'
@@ -30,7 +31,7 @@ function recalculate(store: ProgramStore): void {
     const rows = generateItinerary(route.waypoints, optionsOf(route))
     store.commit('itinerary/setItinerary', rows)
     store.commit('itinerary/setTotals', calculateItineraryTotals(rows, route.t_totalDistance))
-    store.commit('itinerary/setValidation', validateItinerary(rows))
+    store.commit('itinerary/setValidation', validateItinerary(rows, t))
     store.commit('itinerary/setLastError', null)
   } catch (error) {
     store.commit('itinerary/setLastError', reasonOf(error))

@@ -48,18 +48,20 @@ export const isFinishIcon = (icon: RowIcon): boolean => icon.smartTag === 'ass' 
 export const isServiceZone = (icon: RowIcon): boolean => SERVICE_ZONE_ICON_IDS.has(icon.id)
 export const isNeutralizationStart = (icon: RowIcon): boolean => NEUTRALIZATION_ICON_IDS.has(icon.id)
 
-const CONTROL_SMARTTAGS: ReadonlySet<string | undefined> = new Set(['dss', 'ass', 'tc', 'service'])
-const CONTROL_TAGS = ['dss', 'ass', 'tc', 'service', 'serviceout', 'assistance']
+/** The signs of controls. The first of a waypoint's says what its organiser has typed about the place. */
+const CONTROLS = ['tc', 'service', 'assistance', 'serviceout', 'dss', 'ass']
 
 const firstIcon = (waypoint: IconBearer, fits: (icon: RowIcon) => boolean): RowIcon | null =>
   collectWaypointIcons(waypoint).find(fits) ?? null
 
-export const getControlIcon = (waypoint: IconBearer): RowIcon | null =>
-  firstIcon(
-    waypoint,
-    (icon) =>
-      CONTROL_SMARTTAGS.has(icon.smartTag) || CONTROL_TAGS.some((name) => meaningOf(icon).names.has(name)),
-  )
+export function getControlIcon(waypoint: IconBearer): RowIcon | null {
+  const icons = collectWaypointIcons(waypoint)
+  for (const name of CONTROLS) {
+    const control = icons.find((icon) => icon.smartTag === name || meaningOf(icon).names.has(name))
+    if (control) return control
+  }
+  return null
+}
 
 const isRefuelling = (icon: RowIcon): boolean =>
   icon.smartTag === 'refuel' ||

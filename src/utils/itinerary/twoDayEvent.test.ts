@@ -99,7 +99,11 @@ test('a cross-country event, with a stage in two parts and a night at the bivoua
   expect([totals.ssDistanceKm, totals.liaisonDistanceKm, totals.totalDistanceKm].map(Math.round)).toEqual([
     170, 76, 246,
   ])
-  expect(validateItinerary(rows)).toMatchObject({ isComplete: true, hasTC: true, warnings: [] })
+  expect(validateItinerary(rows, (text) => text)).toMatchObject({
+    isComplete: true,
+    hasTC: true,
+    warnings: [],
+  })
 })
 
 test('a road rally, timed by its section headers, stated stage times and holds', () => {
@@ -135,5 +139,5 @@ test('a road rally, timed by its section headers, stated stage times and holds',
     '2 | SS 2 | 15 |  |  | (0:05) | 07:25 | 07:55',
   ])
   expect(Math.round(totals.ssPercentage)).toBe(30)
-  expect(validateItinerary(rows).isComplete).toBe(true)
+  expect(validateItinerary(rows, (text) => text).isComplete).toBe(true)
 })

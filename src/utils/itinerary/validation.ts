@@ -1,3 +1,4 @@
+import { phrase, type Translate } from '@/configs/i18n'
 import type { EventType, ItineraryRow, ItineraryValidation, ItineraryWarning } from '@/types/itinerary'
 
 export const NO_VALIDATION: Readonly<ItineraryValidation> = {
@@ -9,14 +10,15 @@ export const NO_VALIDATION: Readonly<ItineraryValidation> = {
 }
 
 /** How each discipline speaks of stages. */
-export function stageWords(eventType: EventType | undefined): {
-  stage: string
-  finish: string
-  start: string
-} {
-  return eventType === 'CrossCountry'
-    ? { stage: 'Selective Section', finish: 'ASS', start: 'DSS' }
-    : { stage: 'Special Stage', finish: 'finish', start: 'start' }
+const MESSAGES: Readonly<Record<EventType, { noFinish: string; noStart: string }>> = {
+  CrossCountry: {
+    noFinish: phrase('Selective Section {{n}} has no ASS'),
+    noStart: phrase('Selective Section ASS {{n}} has no DSS'),
+  },
+  StageRally: {
+    noFinish: phrase('Special Stage {{n}} has no finish'),
+    noStart: phrase('Special Stage finish {{n}} has no start'),
+  },
 }
 
 interface Numbered {
@@ -24,8 +26,11 @@ interface Numbered {
   number: number
 }
 
+/** Further parts belong to the stage that the first one starts. */
+const isFurtherPart = ({ ssPart = '' }: ItineraryRow): boolean => ssPart > 'A'
+
 /** Whether every stage has its start and its finish. */
-export function validateItinerary(rows: readonly ItineraryRow[]): ItineraryValidation {
+export function validateItinerary(rows: readonly ItineraryRow[], translate: Translate): ItineraryValidation {
   const open: Numbered[] = []
   const orphans: Numbered[] = []
   let starts = 0
@@ -33,25 +38,26 @@ export function validateItinerary(rows: readonly ItineraryRow[]): ItineraryValid
   let merged = 0
   for (const row of rows) {
     if (row.rowType === 'dss') {
-      starts++
+      if (!isFurtherPart(row)) starts++
       if (row.t_mergedStage) merged++
       else open.push({ row, number: starts })
     } else if (row.rowType === 'ass') {
-      finishes++
-      if (!open.pop()) orphans.push({ row, number: finishes })
+      const start = open.pop()
+      if (!start || !isFurtherPart(start.row)) finishes++
+      if (!start) orphans.push({ row, number: finishes })
     }
   }
 
-  const { stage, finish, start } = stageWords(rows[0]?.t_eventType)
-  const warning = (message: string, row: ItineraryRow): ItineraryWarning => ({
-    message,
+  const { noFinish, noStart } = MESSAGES[rows[0]?.t_eventType ?? 'StageRally']
+  const warning = (text: string, { row, number }: Numbered): ItineraryWarning => ({
+    message: translate(text, { n: number }),
     rowId: row.id || undefined,
     waypointId: row.waypointId || undefined,
     controlId: row.controlId || undefined,
   })
   const warningDetails = [
-    ...open.map(({ row, number }) => warning(`${stage} ${number} has no ${finish}`, row)),
-    ...orphans.map(({ row, number }) => warning(`${stage} ${finish} ${number} has no ${start}`, row)),
+    ...open.map((start) => warning(noFinish, start)),
+    ...orphans.map((finish) => warning(noStart, finish)),
   ]
   const hasSSStart = starts > 0
   const hasSSEnd = finishes + merged > 0

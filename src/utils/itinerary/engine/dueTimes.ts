@@ -1,5 +1,5 @@
 import type { Waypoint } from '@/model/types'
-import { getControlIcon } from '@/utils/controls/waypointIcons'
+import { collectWaypointIcons } from '@/utils/controls/waypointIcons'
 import { addMinutesToClockTime } from '../clockTexts'
 import type { ItineraryEngineState } from './state'
 
@@ -26,11 +26,11 @@ export function dueTimesOf(waypoint: Waypoint, state: ItineraryEngineState, seco
       ? state.stageStartTime
       : addMinutesToClockTime(state.stageStartTime, wholeMinutes(seconds)))
   const firstBikeDue = typedBike || typedCar || computed || null
+  const stated = collectWaypointIcons(waypoint).find(({ maximumTime }) => maximumTime)
   return {
     firstBikeDue,
     firstCarDue: firstBikeDue && (typedCar || addMinutesToClockTime(firstBikeDue, state.carDueOffsetMinutes)),
     estimatedTime: waypoint.t_estimatedTimeOverride || typed?.customEstimatedTime || firstBikeDue,
-    maxTime:
-      waypoint.t_maxTimeOverride || typed?.customMaxTime || getControlIcon(waypoint)?.maximumTime || null,
+    maxTime: waypoint.t_maxTimeOverride || typed?.customMaxTime || stated?.maximumTime || null,
   }
 }
