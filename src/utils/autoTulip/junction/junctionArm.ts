@@ -3,7 +3,7 @@ import { angularDiff, bearingOf } from '../bearings'
 import type { EncodedCurve } from '../messages'
 import { distanceToLine } from '../roads/northUp'
 import { encodeCurve } from '../tracing/encodeCurve'
-import type { MappedRoad } from './mappedRoads'
+import { isPath, type MappedRoad } from './mappedRoads'
 import { bearingAfter, pathLength, pointsAlong } from './paths'
 import { isJunction, type Exit } from './roadNetwork'
 import { REACH_METERS } from './routeAround'
@@ -56,8 +56,10 @@ export function courseOf(exit: Exit, greatestTurn = GOES_ON_DEG, drive: Drive = 
   const course = [exit]
   for (let here = exit; pathLength(pathOf(course)) < REACH_METERS;) {
     const { to, back } = here
-    const onwards = to.exits.filter((other) => other !== back && !course.includes(other))
     const taken = drive[drive.indexOf(here) + 1]
+    // A road ends where only a path goes on.
+    const goesOn = (other: Exit) => other === taken || isPath(exit.road) || !isPath(other.road)
+    const onwards = to.exits.filter((other) => other !== back && !course.includes(other) && goesOn(other))
     const next =
       onwards.find((other) => other === taken) ?? onwards.sort((a, b) => turnAt(here, a) - turnAt(here, b))[0]
     if (!next || (isJunction(to) && turnAt(here, next) > greatestTurn)) break

@@ -3,7 +3,7 @@ import { angularDiff, bearingOf } from '../bearings'
 import { ownArm, sideArm, type JunctionArm } from './junctionArm'
 import { ISLAND_METERS, MEDIAN_METERS, nodesOfJunction } from './junctionNodes'
 import type { MappedRoad } from './mappedRoads'
-import { networkAlong } from './networkAlong'
+import { nodesNear } from './nodesNear'
 import { meanGap, pathLength, pointsAlong } from './paths'
 import type { Node } from './roadNetwork'
 import { REACH_METERS, type RouteAround } from './routeAround'
@@ -20,8 +20,10 @@ const BESIDE_METERS = 10
 const UNSURE_METERS = 1.5
 
 /** The roads of one map that leave the junction. */
-function armsOf(waypoint: Node, route: RouteAround) {
-  const { origin, into, out } = routeDrives(waypoint, route)
+function armsOf(roads: readonly MappedRoad[], route: RouteAround) {
+  const drives = routeDrives(nodesNear(roads), route)
+  if (!drives) return []
+  const { origin, into, out } = drives
   const nodes = nodesOfJunction(origin, out)
   const arms: JunctionArm[] = []
   const ends = new Set<Node>()
@@ -41,7 +43,7 @@ function armsOf(waypoint: Node, route: RouteAround) {
       else arms.push({ ...sideArm(exit), start })
     }
   const isRoad = ({ isIn, isOut, path }: JunctionArm) => isIn || isOut || pathLength(path) >= MIN_ARM_METERS
-  return { arms: arms.filter(isRoad), place: origin.place }
+  return [{ arms: arms.filter(isRoad), place: origin.place }]
 }
 
 /** The directions in which a road leads away from the waypoint: pictures may show one there. */
@@ -82,13 +84,12 @@ export interface JunctionRoads {
 
 /** The roads of the map that leave the junction at the waypoint. */
 export function junctionArms(roads: readonly MappedRoad[], route: RouteAround): JunctionRoads {
-  const found = (['osm', 'digital'] as const).flatMap((source) => {
-    const waypoint = networkAlong(
+  const found = (['osm', 'digital'] as const).flatMap((source) =>
+    armsOf(
       roads.filter((road) => road.source === source),
       route,
-    )
-    return waypoint ? [armsOf(waypoint, route)] : []
-  })
+    ),
+  )
   const arms = withoutRepeats(found.flatMap((one) => one.arms))
   const roadIn = arms.find(({ isIn }) => isIn)
   const roadOut = arms.find(({ isOut }) => isOut)

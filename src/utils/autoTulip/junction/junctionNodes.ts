@@ -13,6 +13,7 @@ export const MEDIAN_METERS = 75
 const OPPOSITE_DEG = 150
 /** Where a road forks at its very mouth, its branches leave the junction. */
 const MOUTH_METERS = 12
+const MOUTH_DEG = 70
 
 /** The one-way roads on which cars leave a node. */
 const oneWaysFrom = ({ exits }: Node): Exit[] =>
@@ -78,6 +79,17 @@ function islandAt(node: Node): Node[] {
   )
 }
 
+/** A road that forks as soon as it has left the junction; one that ends at a road beside the route does not. */
+function isMouth(link: Drive): boolean {
+  const { to, back } = link.at(-1)!
+  const path = pathOf(link)
+  const bearing = bearingAfter(path, MOUTH_METERS) ?? 0
+  const turns = to.exits
+    .filter((exit) => exit !== back)
+    .map((exit) => angularDiff(directionOf(exit), bearing))
+  return pathLength(path) < MOUTH_METERS && turns.some((turn) => turn < MOUTH_DEG)
+}
+
 /** The nodes of the junction, each with the place where one leaves the route to get there. */
 export function nodesOfJunction(origin: Node, out: Drive): Map<Node, Point> {
   const nodes = junctionsAlong(origin, out)
@@ -87,7 +99,7 @@ export function nodesOfJunction(origin: Node, out: Drive): Map<Node, Point> {
       const link = toJunction(exit, nodes)
       const { to } = link.at(-1)!
       if (nodes.has(to) || !isJunction(to)) continue
-      if (isMedian(node, link) || pathLength(pathOf(link)) < MOUTH_METERS) nodes.set(to, node.place)
+      if (isMedian(node, link) || isMouth(link)) nodes.set(to, node.place)
     }
   return nodes
 }

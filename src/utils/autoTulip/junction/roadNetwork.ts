@@ -84,35 +84,32 @@ export function findMeetings(roads: readonly MappedRoad[]): Meetings {
 }
 
 /** A road with all those that one can reach from it. */
-export function reachable(
-  road: MappedRoad,
-  met: Meetings,
-  counts = (_: MappedRoad) => true,
-): Set<MappedRoad> {
+export function reachable(road: MappedRoad, met: Meetings): Set<MappedRoad> {
   const roads = new Set([road])
-  for (const one of roads) for (const other of met.get(one)!.keys()) if (counts(other)) roads.add(other)
+  for (const one of roads) for (const other of met.get(one)!.keys()) roads.add(other)
   return roads
 }
 
-/** The roads as a network. Gives back its node at the waypoint, or where a road passes it most closely. */
-export function roadNetwork(roads: ReadonlySet<MappedRoad>, met: Meetings): Node {
-  const [nearest] = [...roads]
-    .map((road) => ({ road, ...nearestPlace(road.line) }))
-    .sort((a, b) => a.distance - b.distance)
+/** The roads as a network. Gives back where each of them passes the waypoint most closely. */
+export function roadNetwork(roads: ReadonlySet<MappedRoad>, met: Meetings): Node[] {
   const nodes: Node[] = []
-  const nodeAt = (place: Point): Node => {
-    const known = nodes.find((node) => distanceBetween(node.place, place) <= NODE_METERS)
-    if (known) return known
+  const nodeAt = (place: Point, known = nodes): Node => {
+    const there = known.find((node) => distanceBetween(node.place, place) <= NODE_METERS)
+    if (there) return there
     const node = { place, exits: [] }
     nodes.push(node)
     return node
   }
-  for (const road of roads) {
+  const nearest = [...roads].map((road) => {
     const places = [...met.get(road)!].flatMap(([other, where]) => (roads.has(other) ? where : []))
-    if (road === nearest!.road) places.push(nearest!.place)
-    connect(road, [...endsOf(road), ...places].map(nodeAt))
-  }
-  return nodeAt(nearest!.place)
+    return { road, nodes: [...endsOf(road), ...places].map((place) => nodeAt(place)) }
+  })
+  return nearest.map(({ road, nodes: own }) => {
+    // Not a node of another road, which may pass there on a bridge.
+    const here = nodeAt(nearestPlace(road.line).place, own)
+    connect(road, [...own, here])
+    return here
+  })
 }
 
 /** All nodes of a network. */

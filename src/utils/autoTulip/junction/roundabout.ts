@@ -5,9 +5,9 @@ import { DRAFTED_REACH } from '../tracing/encodeCurve'
 import { courseOf, type JunctionArm } from './junctionArm'
 import type { MappedRoad } from './mappedRoads'
 import { bearingAfter, pointsAlong } from './paths'
-import { findMeetings, nodesFrom, reachable, roadNetwork } from './roadNetwork'
+import { findMeetings, nodesFrom, reachable, roadNetwork, type Node } from './roadNetwork'
 import { bearingsOf, type RouteAround } from './routeAround'
-import { pathOf } from './routeDrives'
+import { driveAlong, pathOf } from './routeDrives'
 import { withoutRepeats } from './withoutRepeats'
 
 /** How near the waypoint a roundabout must pass. */
@@ -15,12 +15,10 @@ const ROUNDABOUT_PROXIMITY_M = 25
 /** Two lanes of one road lie this far apart in direction where they reach the ring. */
 const SAME_LEG_DEG = 25
 /** A road that ends this close to the ring ends on it. */
-const RING_TOLERANCE_METERS = 4
+const RING_TOLERANCE_METERS = 12
 /** Beyond the ring, the lanes of a road have come together. */
 export const LANES_METERS = 45
 const LANES_DEG = 70
-/** A route that leaves the ring farther from a road's direction does not follow it. */
-const FOLLOWS_DEG = 40
 export const LARGEST_RADIUS_METERS = 150
 
 export interface Ring {
@@ -80,32 +78,42 @@ export function routeThrough({ center, radius }: Ring, route: RouteAround): Rout
   return { before: before.path, after: after.path, ...bearingsOf(before.path, after.path) }
 }
 
-/** The roads that leave a roundabout, drawn as straight spokes. `roads` lie around its centre. */
-export function roundaboutArms(roads: readonly MappedRoad[], radius: number, route: RouteAround) {
-  const center = { x: 0, y: 0 }
+/** The roundabout as one node, which its roads leave from the centre. */
+function ringNode(roads: readonly MappedRoad[]): Node {
+  const place = { x: 0, y: 0 }
   const ring = roads.find(({ isRing }) => isRing)
   const met = findMeetings(roads)
-  const nodes = ring ? nodesFrom(roadNetwork(reachable(ring, met), met)) : []
-  const arms = nodes
-    .filter(({ exits }) => exits.some(({ road }) => road.isRing))
-    .flatMap(({ exits }) => exits)
+  const exits = (ring ? nodesFrom(roadNetwork(reachable(ring, met), met)[0]!) : [])
+    .filter((node) => node.exits.some(({ road }) => road.isRing))
+    .flatMap((node) => node.exits)
     .filter(({ road }) => !road.isRing)
-    .map((exit): JunctionArm => {
-      // Close to the ring, lanes of one road lead to different sides of it.
-      const path = [center, ...pathOf(courseOf(exit, LANES_DEG))]
-      const bearing = bearingAfter(path, radius + LANES_METERS) ?? 0
-      const { x, y } = directionOf(bearing)
-      const end = { x: x * DRAFTED_REACH, y: y * DRAFTED_REACH }
-      const { road, isEntrance } = exit
-      const curve = { end, handles: [], typeId: road.typeId }
-      return { ...road, path, start: center, bearing, startBearing: bearing, curve, isEntrance }
-    })
-  const legs = withoutRepeats(arms, (arm, other) => angularDiff(arm.bearing, other.bearing) <= SAME_LEG_DEG)
-  const legOf = (path: readonly Point[]) => {
-    const bearing = bearingAfter(path, radius + LANES_METERS)
-    if (bearing === undefined) return undefined
-    const off = (leg: JunctionArm) => angularDiff(leg.bearing, bearing)
-    return legs.filter((leg) => off(leg) <= FOLLOWS_DEG).sort((a, b) => off(a) - off(b))[0]
+  return { place, exits: exits.map((exit) => ({ ...exit, line: [place, ...exit.line] })) }
+}
+
+/** The roads that leave a roundabout, drawn as straight spokes. `roads` lie around its centre. */
+export function roundaboutArms(roads: readonly MappedRoad[], radius: number, route: RouteAround) {
+  const node = ringNode(roads)
+  const [into, out] = [route.before, route.after].map((path) => driveAlong(node, path)?.drive[0])
+  const arms = node.exits.map((exit): JunctionArm => {
+    // Close to the ring, lanes of one road lead to different sides of it.
+    const path = pathOf(courseOf(exit, LANES_DEG))
+    const bearing = bearingAfter(path, radius + LANES_METERS) ?? 0
+    const { x, y } = directionOf(bearing)
+    const end = { x: x * DRAFTED_REACH, y: y * DRAFTED_REACH }
+    const { road, isEntrance } = exit
+    const curve = { end, handles: [], typeId: road.typeId }
+    const own = { isIn: exit === into, isOut: exit === out }
+    return { ...road, path, start: node.place, bearing, startBearing: bearing, curve, isEntrance, ...own }
+  })
+  const isSameLeg = (arm: JunctionArm, other: JunctionArm) =>
+    angularDiff(arm.bearing, other.bearing) <= SAME_LEG_DEG
+  const legs = withoutRepeats(arms, isSameLeg)
+  const legOf = (arm: JunctionArm | undefined) =>
+    arm && legs.find((leg) => leg === arm || isSameLeg(leg, arm))
+  return {
+    place: node.place,
+    arms: legs,
+    roadIn: legOf(arms.find(({ isIn }) => isIn)),
+    roadOut: legOf(arms.find(({ isOut }) => isOut)),
   }
-  return { place: center, arms: legs, roadIn: legOf(route.before), roadOut: legOf(route.after) }
 }

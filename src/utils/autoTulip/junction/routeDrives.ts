@@ -9,6 +9,8 @@ import { REACH_METERS, type RouteAround } from './routeAround'
 const FOLLOWS_DEG = 40
 /** On the way to a point that lies far beyond what is known of a road, the road may bend. */
 const MAY_FOLLOW_DEG = 70
+/** A route that keeps this close to a road follows it, as a share of its length. */
+const STAYS_BESIDE = 0.2
 /** For each metre that a road is too short to be compared: a long one is the likelier. */
 const SHORTNESS = 0.05
 /** Roads that part slowly are told apart only from afar. */
@@ -17,6 +19,8 @@ export const COMPARED_METERS = 120
 const SHARED_METERS = 12
 /** A waypoint this close to a junction was placed a little beside it. */
 const BESIDE_METERS = 25
+/** How badly no road at all fits the route. */
+const OFF_ROAD = 30
 /** So many ways are followed side by side. */
 const DRIVES_AT_ONCE = 20
 
@@ -34,6 +38,8 @@ export function leadsAlong(path: readonly Point[], road: readonly Point[]): bool
   if (reach === 0) return false
   const [wanted, bearing] = [bearingAfter(path, reach), bearingAfter(road, reach)]
   if (wanted === undefined || bearing === undefined) return false
+  // Where the route soon comes back, a recorded one cuts its bends and points elsewhere.
+  if (!isSparse && meanGap(road, path, reach) <= STAYS_BESIDE * reach) return true
   const limit = isSparse && length > 2 * known ? MAY_FOLLOW_DEG : FOLLOWS_DEG
   return angularDiff(wanted, bearing) <= limit
 }
@@ -64,12 +70,15 @@ function drivesAlong(node: Node, path: readonly Point[]): Drive[] {
 }
 
 /** The way that a part of the route takes. */
-const followed = (drives: readonly Drive[], path: readonly Point[]): Drive | undefined =>
+const followed = (drives: readonly Drive[], path: readonly Point[]) =>
   drives
     .map((drive) => ({ drive, road: pathOf(drive) }))
     .filter(({ road }) => leadsAlong(path, road))
     .map(({ drive, road }) => ({ drive, misfit: misfit(road, path) }))
-    .sort((a, b) => a.misfit - b.misfit)[0]?.drive
+    .sort((a, b) => a.misfit - b.misfit)[0]
+
+/** The way from a node on which a part of the route goes. */
+export const driveAlong = (node: Node, path: readonly Point[]) => followed(drivesAlong(node, path), path)
 
 /** How many pieces of road two ways have in common. */
 function sharedPieces(a: Drive, b: Drive): number {
@@ -116,19 +125,27 @@ function atJunction(node: Node, into: Drive, out: Drive) {
   return { origin: near.at(-1)?.to ?? node, into: from(into), out: from(out) }
 }
 
-/** The ways on which the route arrives at a node and leaves it, both seen from where they part. */
-export function routeDrives(
-  node: Node,
-  { before, after }: RouteAround,
-): { origin: Node; into: Drive; out: Drive } {
-  const into = followed(drivesAlong(node, before), before) ?? []
+/** The ways on which the route arrives at a node and leaves it, and how badly they fit it. */
+function passageOf(node: Node, { before, after }: RouteAround) {
+  const into = driveAlong(node, before)
   const back = bearingAfter(before, REACH_METERS)
   const ahead = bearingAfter(after, REACH_METERS)
   const turnsBack = back !== undefined && ahead !== undefined && angularDiff(back, ahead) < 15
   const drives = drivesAlong(node, after)
   const parted = drives.filter(
-    (drive) => pathLength(pathOf(drive.slice(0, sharedPieces(into, drive)))) <= SHARED_METERS,
+    (drive) => pathLength(pathOf(drive.slice(0, sharedPieces(into?.drive ?? [], drive)))) <= SHARED_METERS,
   )
-  const out = followed(turnsBack ? drives : parted, after) ?? []
-  return atJunction(node, into, out)
+  const out = followed(turnsBack ? drives : parted, after)
+  const misfit =
+    (into?.misfit ?? OFF_ROAD) + (out?.misfit ?? OFF_ROAD) + Math.hypot(node.place.x, node.place.y) / 100
+  return { node, into: into?.drive ?? [], out: out?.drive ?? [], misfit }
+}
+
+/** The ways on which the route arrives at the junction and leaves it, from where roads pass the waypoint. */
+export function routeDrives(
+  nodes: readonly Node[],
+  route: RouteAround,
+): { origin: Node; into: Drive; out: Drive } | undefined {
+  const [best] = [...new Set(nodes)].map((node) => passageOf(node, route)).sort((a, b) => a.misfit - b.misfit)
+  return best && atJunction(best.node, best.into, best.out)
 }

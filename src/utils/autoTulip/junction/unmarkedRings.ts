@@ -50,7 +50,7 @@ export function markRings(roads: readonly MappedRoad[]): MappedRoad[] {
   const pieces = new Set<Exit>()
   for (const road of roads.filter(({ isOneWay }) => isOneWay)) {
     if ([...pieces].some((piece) => piece.road === road)) continue
-    const exits = nodesFrom(roadNetwork(reachable(road, met), met)).flatMap((node) => node.exits)
+    const exits = nodesFrom(roadNetwork(reachable(road, met), met)[0]!).flatMap((node) => node.exits)
     for (const exit of exits) if (exit.road.isOneWay && !exit.isEntrance) pieces.add(exit)
   }
   for (const piece of pieces)
