@@ -8,6 +8,8 @@ export interface Toast {
   text: string
   /** Milliseconds; Infinity for a toast that stays until it is closed. */
   stays: number
+  /** A button that leads to where something can be done about it. */
+  action?: { label: string; run(): void }
 }
 
 const LIMIT = 3
@@ -57,7 +59,7 @@ export function onToast(listener: Listener): () => void {
 
 const raiser = (times: Partial<Record<ToastKind, number>>) => {
   /** Answers the id, by which the notice can be closed before its time. */
-  const raise = (kind: ToastKind) => (text: string, options?: { stays?: number }) => {
+  const raise = (kind: ToastKind) => (text: string, options?: Partial<Pick<Toast, 'stays' | 'action'>>) => {
     const usual = Math.max(times[kind] ?? Infinity, text.length * MS_PER_LETTER)
     const stays = options?.stays ?? usual
     for (const listener of listeners) listener(kind, text)
@@ -65,7 +67,7 @@ const raiser = (times: Partial<Record<ToastKind, number>>) => {
     const same = [...toasts, ...waiting].find((toast) => toast.text === text && isStanding(toast))
     if (same) closeToast(same.id)
     const id = ++lastId
-    show({ id, kind, text, stays })
+    show({ id, kind, text, stays, action: options?.action })
     return id
   }
   return { success: raise('success'), error: raise('error'), warning: raise('warning'), info: raise('info') }

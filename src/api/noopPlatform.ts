@@ -61,7 +61,7 @@ export function createNoopPlatformAPI(): PlatformAPI {
     telemetry: {},
     zip: {},
     icons: { list: async () => ({ icons: [], isDamaged: false }), pictureSync: () => null },
-    credentials: { get: async () => null, set: nothing, delete: nothing },
+    credentials: { get: async () => null, set: async () => true, delete: nothing },
     osPlatform: typeof process === 'undefined' ? '' : process.platform,
   }
   return inert as unknown as PlatformAPI

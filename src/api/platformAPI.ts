@@ -283,7 +283,8 @@ export interface ZipRequests {
 /** Secrets in the system's protected store; in memory only where there is none. */
 export interface CredentialRequests {
   get(name: string): Promise<string | null>
-  set(name: string, secret: string): Promise<void>
+  /** False where it is kept only until the program ends. */
+  set(name: string, secret: string): Promise<boolean>
   delete(name: string): Promise<void>
 }
 

@@ -115,9 +115,6 @@ export interface ViewConfig {
 /** What a window changed; null takes a key away. */
 export type PreferenceChanges = { [K in keyof ViewConfig]?: ViewConfig[K] | null }
 
-/** The entry of the sign-in token in the system's credential storage, the token's only home. */
-export const TOKEN_SECRET = 'authentication_token'
-
 export const DEFAULT_MAP_SOURCE_ID = 'map-src-google-sat'
 
 /** Fresh preferences; file dialogs start in the given folder. */

@@ -1,7 +1,9 @@
 import { validateToken } from '@/components/account/signIn'
+import { t } from '@/configs/i18nPage'
 import { settings } from '@/configs/settings'
 import type { ProgramStore } from '@/stores'
 import { restoreToken } from '@/stores/view/account'
+import { closeToast, toast } from '@/toasts'
 import { reasonOf } from '@/utils/data/reasonOf'
 import { onCoreMessage } from './coreMessages'
 
@@ -26,6 +28,23 @@ async function isSignedIn(store: ProgramStore): Promise<boolean> {
   }
 }
 
+/** Leads to the sign-in whoever works on, taking himself for signed in. */
+function tellRefusal(store: ProgramStore): void {
+  const { user } = store.state.view
+  if (!user) return
+  const text = user.emailUnverified
+    ? `${t('Pending activation')} ${user.email}`
+    : t('You are signed out: the account service no longer accepts your sign-in.')
+  const notice = toast.warning(text, {
+    action: { label: t('Login'), run: () => store.commit('showLogin') },
+  })
+  store.watch(
+    ({ view }) => view.user,
+    () => closeToast(notice),
+    { once: true },
+  )
+}
+
 /** Offers the sign-in where nobody is signed in, or no longer. Without an account server it stays away. */
 export function checkSignIn(store: ProgramStore): void {
   if (!settings.VL_API_SERVER) return
@@ -40,6 +59,7 @@ export function checkSignIn(store: ProgramStore): void {
     if (await isSignedIn(store)) return
     // Nobody has asked for the sign-in: it waits until what else greets the user is closed, and never
     // covers what the user has begun.
-    if (!isAtWork) store.state.view.showLogin = true
+    if (isAtWork) tellRefusal(store)
+    else store.state.view.showLogin = true
   }, CHECK_AFTER_MS)
 }

@@ -285,7 +285,7 @@ export function createFakeRuntime(folder: string, resourcesPath = folder) {
     },
     secrets: {
       get: async (name: string) => secrets.get(name) ?? null,
-      set: async (name: string, secret: string) => void secrets.set(name, secret),
+      set: async (name: string, secret: string) => secrets.set(name, secret).has(name),
       delete: async (name: string) => void secrets.delete(name),
     },
     autoUpdater: Object.assign(new EventEmitter(), {

@@ -335,10 +335,11 @@ export interface Shell {
   openPath(path: string): Promise<string>
 }
 
-/** The system's credential store; without one, secrets last as long as the program runs. */
+/** The profile's entries in the system's credential store; without one, secrets last as long as the program runs. */
 export interface Secrets {
   get(name: string): Promise<string | null>
-  set(name: string, secret: string): Promise<void>
+  /** False where the store has not taken it. */
+  set(name: string, secret: string): Promise<boolean>
   delete(name: string): Promise<void>
 }
 

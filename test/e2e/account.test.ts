@@ -16,8 +16,11 @@ const service = createServer(async (request, response) => {
   const reply = (status: number, body: unknown) => response.writeHead(status).end(JSON.stringify(body))
   if (request.url === '/api/v2/auth/sign_in')
     reply(200, { success: password !== 'wrong', user: password === 'right' ? user : null })
+  else if (request.url === '/api/v2/auth/get_config' && forgotten) await forgotten.then(() => reply(200, {}))
   else reply(404, {})
 })
+/** Where it is set, the service knows no token, and says so once this is over. */
+let forgotten: Promise<void> | undefined
 
 test.beforeAll(async () => {
   await new Promise<void>((done) => service.listen(0, '127.0.0.1', done))
@@ -60,6 +63,17 @@ test('a user signs in, in all windows, and the token stays out of every file', a
   expect(holders).toEqual([])
 
   await page.bringToFront()
+  let refuse = () => {}
+  forgotten = new Promise((resolve) => (refuse = resolve))
+  const asked = page.waitForEvent('console', { predicate: (said) => said.text().includes('Token rejected') })
+  await page.reload()
+  await page.keyboard.press('Shift')
+  refuse()
+  await asked
+  await expect(dialog).toBeHidden()
+  await page.getByRole('status').getByRole('button', { name: 'Login' }).click()
+  await expect(dialog).toBeVisible()
+  await page.keyboard.press('Escape')
   await program.clickMenu('Account', 'Logout')
   for (const window of [page, second]) await expect.poll(() => tokenIn(window)).toBeUndefined()
 })

@@ -34,7 +34,7 @@ export function useAccountForm(entry: AccountEntry): AccountForm {
     let hasAgreed = false
     try {
       if (!problem) await underLoader(store, doing, async () => void (hasAgreed = await request()))
-      if (!hasAgreed) error.value = problem || refusal
+      error.value = hasAgreed ? '' : problem || refusal
     } catch (failure) {
       error.value = tellFailure(refusal, failure)
     }

@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
-import { TOKEN_SECRET } from '@/configs/preferences'
+import { TOKEN_SECRET, tokenFor } from '@/configs/signInSecret'
 import type { BrowserWindow } from '@/runtime/runtime'
 import { reasonOf } from '@/utils/data/reasonOf'
 import { answerRequest } from '../bridge/requests'
@@ -15,8 +15,8 @@ const RECHECK_AFTER_MS = 6000
 
 async function signedIn({ preferences, runtime }: Core) {
   const user = (await preferences).read()?.preferences.user
-  const token = await runtime.secrets.get(TOKEN_SECRET)
-  return user && token ? { ...user, signature: { email: user.email, token } } : undefined
+  const token = user && tokenFor(user.email, await runtime.secrets.get(TOKEN_SECRET))
+  return token ? { ...user, signature: { email: user.email, token } } : undefined
 }
 
 /** Asks for a folder and fills it with what the account holds. */

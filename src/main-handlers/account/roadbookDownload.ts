@@ -97,8 +97,9 @@ export class RoadbookDownload {
     const path = join(parent, nameToPath(folder.folder_name))
     this.folders.set(id, path)
     if (!(await this.keep(path, async () => void (await mkdir(path, { recursive: true }))))) return
-    // Other programs find a folder by its id; some file systems know no links, and nothing here needs them.
-    await symlink(path, join(this.root, id), 'junction').catch(() => undefined)
+    // Other programs find a folder by its id; some file systems know no links, and nothing here needs them. One
+    // without a name is the folder around it, and no folder may hold itself.
+    if (path !== this.root) await symlink(path, join(this.root, id), 'junction').catch(() => undefined)
     await this.processFolders(await this.get(`/api/v2/folders?folder_id=${id}`), path)
   }
 

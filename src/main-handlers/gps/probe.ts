@@ -21,6 +21,7 @@ export const USB_PROBES: readonly ProbeStep[] = [
 export interface Probe {
   /** The port, open and streaming, if a receiver speaks there. */
   port?: OpenPort
+  hasOpened: boolean
   /** Why the port failed. */
   error: string
   /** What was seen, for the diagnostics. */
@@ -39,7 +40,7 @@ export function probe(
     try {
       port = ports.open(path, baud)
     } catch (error) {
-      return resolve({ error: reasonOf(error), report: '' })
+      return resolve({ hasOpened: false, error: reasonOf(error), report: '' })
     }
     let [hasOpened, bytes, sample, failure] = [false, 0, '', '']
     let isSettled = false
@@ -55,7 +56,7 @@ export function probe(
         (failure ? ` err=${failure}` : '')
       // A port that failed to open never will.
       if (!isReceiver) await closeQuietly(port, hasOpened || failure !== '')
-      resolve({ port: isReceiver ? port : undefined, error: failure, report })
+      resolve({ port: isReceiver ? port : undefined, hasOpened, error: failure, report })
     }
     const giveUp = () => void settle(false)
     const timer = setTimeout(giveUp, windowMs)

@@ -79,6 +79,7 @@ it('finds the speed of a receiver, asks for five positions a second and tells wh
 
 it.each([
   ['', /no GPS data is coming/, 27_000],
+  ['Error: No such file or directory, cannot open /dev/ttyUSB0', /cannot be reached/, 3000],
   ['Error: Resource temporarily unavailable Cannot lock port', /already open in another app/, 3000],
 ])('says what is wrong with a port that gives nothing (%s)', async (text, message, time) => {
   speed = 0

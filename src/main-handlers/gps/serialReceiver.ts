@@ -26,6 +26,10 @@ const ERR_NO_DATA_USB = phrase(
 const ERR_NO_DATA_BLUETOOTH = phrase(
   'Connected to the port, but no GPS data is coming from it. Check the receiver is switched on, paired, and in range — some units need a moment after power-up.',
 )
+/** A cable that was pulled, or a receiver out of range. */
+const ERR_NO_PORT = phrase(
+  'The GPS receiver cannot be reached. Check that it is plugged in or in range, and switched on.',
+)
 const ERR_PORT_BUSY = phrase(
   'This port is already open in another app (or another copy of Velmora). Quit it — or unplug and replug the receiver — then connect again.',
 )
@@ -90,6 +94,7 @@ export class SerialGPSService extends GpsServiceBase implements GpsService {
   private async search(path: string, isBluetooth: boolean, signal: AbortSignal): Promise<void> {
     const ports = await this.loadPorts()
     let failure = ''
+    let isThere = true
     for (const step of isBluetooth ? BLUETOOTH_PROBES : USB_PROBES) {
       if (signal.aborted) return
       if (!isBluetooth)
@@ -97,7 +102,7 @@ export class SerialGPSService extends GpsServiceBase implements GpsService {
           'connecting',
           phrase('Looking for GPS data ({baud})…').replace('{baud}', String(step.baud)),
         )
-      const { port, error, report } = await probe(ports, path, step, signal)
+      const { port, error, hasOpened, report } = await probe(ports, path, step, signal)
       if (signal.aborted) {
         if (port) await closeQuietly(port, true)
         return
@@ -108,10 +113,12 @@ export class SerialGPSService extends GpsServiceBase implements GpsService {
         return this.receive(port, path, signal)
       }
       failure = error || failure
+      isThere = hasOpened
       await sleep(isBluetooth ? BLUETOOTH_SETTLE_MS : SETTLE_MS)
     }
     this.note('FAILED — no baud produced valid NMEA')
     if (isPortBusyError(failure)) throw new Error(ERR_PORT_BUSY)
+    if (!isThere) throw new Error(ERR_NO_PORT)
     throw new Error(isBluetooth ? ERR_NO_DATA_BLUETOOTH : ERR_NO_DATA_USB)
   }
 

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { TOKEN_SECRET } from '@/configs/preferences'
+import { secretOf, TOKEN_SECRET } from '@/configs/signInSecret'
 import type { Runtime } from '@/runtime/runtime'
 import { onPageMessage } from '../windows/pageMessages'
 import { PreferencesFile } from './preferencesFile'
@@ -16,8 +16,9 @@ const SHARED_KEYS = [
 
 /** Files of older versions hold the sign-in token; it moves to the credential storage. */
 async function moveToken(runtime: Runtime, file: PreferencesFile): Promise<void> {
-  if (file.exposedToken && !(await runtime.secrets.get(TOKEN_SECRET)))
-    await runtime.secrets.set(TOKEN_SECRET, file.exposedToken)
+  const user = file.read()?.preferences.user
+  if (user && file.exposedToken && !(await runtime.secrets.get(TOKEN_SECRET)))
+    await runtime.secrets.set(TOKEN_SECRET, secretOf({ ...user, authentication_token: file.exposedToken }))
   file.removeExposedToken()
 }
 

@@ -211,7 +211,7 @@ export async function createHost(): Promise<{ runtime: Runtime; becomeReady(): v
     ipcMain: messages,
     protocol: { handle: (scheme, handler) => void schemes.set(scheme, handler) },
     shell,
-    secrets: new KeyringSecrets(),
+    secrets: new KeyringSecrets(() => app.getPath('userData')),
     autoUpdater: new FeedUpdater(app),
     crashReporter: {
       start: () => app.commandLine.appendSwitch('crash-dumps-dir', app.getPath('crashDumps')),

@@ -1,6 +1,8 @@
 import { spawn } from 'node:child_process'
+import { join, resolve } from 'node:path'
 import type { Entry } from '@napi-rs/keyring'
 import type { Secrets, Shell } from '../runtime'
+import { systemFolders } from './folders'
 
 /** The system's own opener: never a shell, so that an address stays one argument. */
 const OPENERS: Partial<Record<NodeJS.Platform, string[]>> = {
@@ -32,15 +34,21 @@ const SERVICE = 'Velmora'
 export class KeyringSecrets implements Secrets {
   private readonly memory = new Map<string, string>()
 
+  constructor(private readonly profile: () => string) {}
+
   async get(name: string): Promise<string | null> {
     const kept = this.memory.get(name)
     if (kept !== undefined) return kept
     return this.tryStore(name, (entry) => entry.getPassword())
   }
 
-  async set(name: string, secret: string): Promise<void> {
+  async set(name: string, secret: string): Promise<boolean> {
     this.memory.set(name, secret)
-    await this.tryStore(name, (entry) => entry.setPassword(secret))
+    const isKept = await this.tryStore(name, (entry) => {
+      entry.setPassword(secret)
+      return true
+    })
+    return isKept ?? false
   }
 
   async delete(name: string): Promise<void> {
@@ -48,12 +56,20 @@ export class KeyringSecrets implements Secrets {
     await this.tryStore(name, (entry) => entry.deletePassword())
   }
 
+  /** Profiles share the store, but no sign-in. */
+  private entryName(name: string): string {
+    const profile = resolve(this.profile())
+    return profile === join(systemFolders.appData(), SERVICE) ? name : `${name} ${profile}`
+  }
+
   private async tryStore<T>(name: string, use: (entry: Entry) => T): Promise<T | null> {
-    try {
+    const attempt = async () => {
       const keyring = await import('@napi-rs/keyring')
-      return use(new keyring.Entry(SERVICE, name))
-    } catch {
-      return null
+      return use(new keyring.Entry(SERVICE, this.entryName(name)))
     }
+    // A Linux without a secret service refuses the first call of each process, and no other.
+    return attempt()
+      .catch(attempt)
+      .catch(() => null)
   }
 }

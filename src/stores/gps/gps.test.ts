@@ -92,6 +92,27 @@ it('looks for a lost receiver while it records, also under another name', async 
   expect(connected.length).toBe(2)
 })
 
+it('looks for a lost receiver while a route is driven with it, until its driver lets go of it', async () => {
+  store.commit('toggleGpsValidator')
+  await store.dispatch('gpsListPorts')
+  await store.dispatch('gpsConnect')
+  // One that has never spoken is the wrong one.
+  tell('gps:evt:state', 'error', 'gone')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(connected).toHaveLength(1)
+
+  drive(50)
+  for (const length of [2, 3]) {
+    tell('gps:evt:state', 'error', 'gone')
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(connected).toHaveLength(length)
+  }
+  await store.dispatch('gpsDisconnect')
+  tell('gps:evt:state', 'error', 'gone')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(connected).toHaveLength(3)
+})
+
 it('has its receiver back when another window has disconnected it', async () => {
   await store.dispatch('gpsListPorts')
   await store.dispatch('gpsConnect')

@@ -12,9 +12,9 @@ import type { ProgramStore } from '..'
 import type { ActionTree, Module } from '../store'
 import { gpsMutations } from './mutations'
 import { recordingSink } from './recording'
-import { gpsIsRecording, type GpsActions, type GpsModuleState } from './types'
+import { gpsConnected, gpsIsRecording, type GpsActions, type GpsModuleState } from './types'
 
-/** Pause before a recording looks for its lost receiver again, and before it takes back the one that another window has let go. */
+/** Pause before a lost receiver is looked for again, and before a recording takes back the one that another window has let go. */
 const SEARCH_AGAIN_MS = 5000
 const TAKE_BACK_MS = 1000
 
@@ -70,6 +70,7 @@ export function createGpsModule() {
     service.on('state', (state, detail) => {
       if (!isChosen()) return
       store.commit('gpsSetConnection', { state, detail })
+      isWanted ||= gpsConnected(gps)
       searchAgain(store)
     })
     return service
@@ -78,13 +79,18 @@ export function createGpsModule() {
   let search: ReturnType<typeof setTimeout> | undefined
   /** Of the newest attempt to connect: not every receiver stands in the list of ports. */
   let lastPath = ''
+  /** The receiver has spoken, and its user has neither let go of it nor chosen another since. */
+  let isWanted = false
   /**
-   * Neither a cable that has come loose nor another window that disconnects must end a recording: its receiver
-   * is looked for until it is back.
+   * A cable that has come loose must not end a drive: the receiver is looked for until it is back. Nor must another
+   * window that disconnects end a recording.
    */
   function searchAgain(store: ProgramStore): void {
-    const { gps } = store.state
-    const isLost = () => gpsIsRecording(gps) && ['error', 'disconnected'].includes(gps.connectionState)
+    const { gps, view } = store.state
+    const isLost = () =>
+      gpsIsRecording(gps)
+        ? ['error', 'disconnected'].includes(gps.connectionState)
+        : isWanted && view.gpsRecorderOpen && gps.connectionState === 'error'
     clearTimeout(search)
     if (!isLost()) return
     const look = async () => {
@@ -144,11 +150,16 @@ export function createGpsModule() {
     async gpsConnect(store, path = store.state.gps.selectedPath) {
       if (!path) return store.commit('gpsSetError', phrase('No GPS port selected'))
       store.commit('gpsSetError', '')
+      isWanted &&= path === lastPath
       await connect(store, path)
     },
-    gpsDisconnect: (store) => chosenService(store).disconnect(),
+    gpsDisconnect(store) {
+      isWanted = false
+      return chosenService(store).disconnect()
+    },
     async gpsToggleSimulator(store, on) {
       const before = chosenService(store)
+      isWanted = false
       store.commit('gpsSetSimulator', on)
       if (chosenService(store) !== before) {
         // What the other one was doing says nothing of this one.

@@ -1,6 +1,6 @@
 import { platform } from '@/api/platformAPI'
 import { t } from '@/configs/i18nPage'
-import { TOKEN_SECRET } from '@/configs/preferences'
+import { secretOf, TOKEN_SECRET, tokenFor } from '@/configs/signInSecret'
 import { toast } from '@/toasts'
 import type { MutationTree } from '../store'
 import { writeStateFile } from './persistence'
@@ -10,9 +10,10 @@ import type { AccountMutations, ViewState } from './types'
 export async function restoreToken(state: ViewState): Promise<void> {
   if (!state.user) return
   // Another window may have signed the user in anew since.
-  const token = await platform.credentials.get(TOKEN_SECRET).catch(() => null)
-  if (token && state.user && token !== state.user.authentication_token)
-    state.user = { ...state.user, authentication_token: token }
+  const secret = await platform.credentials.get(TOKEN_SECRET).catch(() => null)
+  const token = state.user && tokenFor(state.user.email, secret)
+  if (token && token !== state.user?.authentication_token)
+    state.user = { ...state.user!, authentication_token: token }
 }
 
 const tokenFailed = (error: unknown) =>
@@ -34,11 +35,17 @@ export const accountMutations: MutationTree<ViewState, AccountMutations> = {
   },
 
   updateCredentials(state, { user }) {
-    const { authentication_token = '' } = user
+    const isNew = user.authentication_token !== state.user?.authentication_token
     state.user = user
     // The other windows learn of the user with this write and then ask for the token.
     void platform.credentials
-      .set(TOKEN_SECRET, authentication_token)
+      .set(TOKEN_SECRET, secretOf(user))
+      .then((isKept) => {
+        if (!isKept && isNew)
+          toast.warning(
+            t('This computer does not keep your sign-in: please sign in again at the next start.'),
+          )
+      })
       .catch(tokenFailed)
       .finally(() => writeStateFile(state))
   },

@@ -35,7 +35,7 @@ beforeEach(() => {
     },
     credentials: {
       get: async (name) => secrets.get(name) ?? null,
-      set: async (name, secret) => void secrets.set(name, secret),
+      set: async (name, secret) => secrets.set(name, secret).has(name),
       delete: async (name) => void secrets.delete(name),
     },
   }
@@ -82,7 +82,7 @@ test('signing in and out: the token stays in the credential storage, other windo
   const user = { email: 'a@b.example', user_id: 1 }
   store.commit('updateCredentials', { user: { ...user, authentication_token: 'secret' } })
   await vi.advanceTimersByTimeAsync(0)
-  expect(secrets.get('authentication_token')).toBe('secret')
+  expect([...secrets.keys()]).toEqual(['authentication_token'])
   expect(written.at(-1)).toMatchObject({ user })
   expect(JSON.stringify(written)).not.toContain('secret')
 
@@ -91,6 +91,10 @@ test('signing in and out: the token stays in the credential storage, other windo
   other.commit('adoptPreferences', { user })
   await vi.advanceTimersByTimeAsync(0)
   expect(other.state.view.user).toEqual({ ...user, authentication_token: 'secret' })
+  const colleague = { email: 'c@d.example', user_id: 2 }
+  other.commit('adoptPreferences', { user: colleague })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(other.state.view.user).toEqual(colleague)
   store.commit('logout')
   other.commit('adoptPreferences', { user: null })
   await vi.advanceTimersByTimeAsync(0)
