@@ -4,16 +4,14 @@ import { serveLocally, type LocalServer } from '../fixtures/localServer'
 import { expect, test as base } from './program'
 import { read } from './route'
 
-const view = {
-  mapPosition: { lat: 45, lon: 6, zoom: 15, pitch: 0, bearing: 0 },
-  mapAnimations: false,
-  showLanguagePane: false,
-}
+const middle = { lat: 45, lon: 6, zoom: 15, pitch: 0, bearing: 0 }
 
 /** Answers with a way that turns left halfway, or not at all. */
 const test = base.extend<{
+  camera: Partial<typeof middle>
   roads: LocalServer & { isDown: boolean; isSilent: boolean; readiness: Promise<void> }
 }>({
+  camera: [{}, { option: true }],
   roads: async ({}, use) => {
     const state = { isDown: false, isSilent: false, readiness: Promise.resolve() }
     const server = await serveLocally(async (request, response) => {
@@ -40,8 +38,10 @@ const test = base.extend<{
     await use(Object.assign(state, server))
     server.close()
   },
-  start: async ({ roads }, use) =>
-    use({ profile: { 'view_config.json': view }, env: { VL_MAPBOX_SERVER: roads.address } }),
+  start: async ({ roads, camera }, use) => {
+    const view = { mapPosition: { ...middle, ...camera }, mapAnimations: false, showLanguagePane: false }
+    await use({ profile: { 'view_config.json': view }, env: { VL_MAPBOX_SERVER: roads.address } })
+  },
 })
 
 /** The route as the map shows it: W for an entry, t for a track point, the selected one in brackets. */
@@ -279,4 +279,51 @@ test('a box is cut and pasted, and distances are measured', async ({ page, progr
 
   await move(-50, 1)
   await expect(page.getByText('FROM PREVIOUS:')).toBeVisible()
+})
+
+test.describe('from afar', () => {
+  test.use({ camera: { zoom: 11 } })
+  test('a double click takes the corner that is there, and is one step', async ({ page, program }) => {
+    const { click, doubleClick } = await hand(page)
+    for (const [x, y] of [
+      [-200, 0],
+      [0, 100],
+      [200, 0],
+    ] as const)
+      await click(x, y)
+    const drawn = await places(page)
+    await doubleClick(2, 98)
+    await expect.poll(() => route(page)).toBe('WWt')
+    expect((await places(page)).map(([lat]) => lat)).toEqual(drawn.map(([lat]) => lat))
+    await program.commit('undoEdit')
+    expect(await places(page)).toEqual(drawn)
+
+    // Where there is none, one is put in.
+    await doubleClick(100, 50)
+    await expect.poll(() => route(page)).toBe('WtWt')
+    await program.commit('undoEdit')
+    expect(await places(page)).toEqual(drawn)
+  })
+})
+
+test.describe('on a tilted map', () => {
+  test.use({ camera: { pitch: 80, bearing: 120 } })
+  test('the sky is no ground: clicks there do nothing, drags and boxes end at the horizon', async ({
+    page,
+    program,
+  }) => {
+    const { click, drag } = await hand(page)
+    await click(0, 50)
+    await click(50, 100)
+    await click(0, -250)
+    expect(await route(page)).toBe('Wt')
+
+    await program.clickMenu('Edit', 'Box Select')
+    await drag([-100, -250], [100, 150])
+    expect(await read(page, ({ roadbook }) => roadbook.boundingBoxSelection)).toEqual([0, 1])
+    await page.keyboard.press('Escape')
+    await drag([50, 100], [50, -250], 200)
+    // Ahead, which is to the south-east.
+    await expect.poll(async () => (await places(page))[1]![0]).toBeLessThan(44.99)
+  })
 })

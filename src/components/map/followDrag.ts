@@ -1,6 +1,7 @@
 import type { LngLat, Point } from 'maplibre-gl'
 import { holdKeys } from '@/components/shell/layers'
 import type { MapContext } from './context'
+import { nearestPlaceAt } from './ground'
 import { CLICK_TOLERANCE, type MapPointerEvent } from './pointer'
 
 interface Drag {
@@ -57,7 +58,7 @@ export function followDrag(
     if (!hasMoved) return
     setCursor('grabbing')
     const pixel = pixelOf(event)
-    move(map.unproject(pixel), pixel)
+    move(nearestPlaceAt(map, pixel), pixel)
   }
   const releaseKeys = holdKeys({
     escape() {
@@ -75,7 +76,7 @@ export function followDrag(
   }
   const release = (event: MouseEvent) => {
     end()
-    if (hasMoved) drop(map.unproject(pixelOf(event)), performance.now() - start)
+    if (hasMoved) drop(nearestPlaceAt(map, pixelOf(event)), performance.now() - start)
     else click?.()
   }
   addEventListener('mousemove', follow, true)

@@ -3,6 +3,7 @@ import { onScopeDispose } from 'vue'
 import { IS_MAC } from '@/constants'
 import { eastOf, southOf, type TrackPlaces } from '@/utils/map/trackPlaces'
 import type { MapFields } from './context'
+import { nearestPlaceAt, placeAt } from './ground'
 
 /** Whoever stands first is asked first; the one who takes an event ends the round. */
 const TURNS = ['safety', 'tools', 'editing'] as const
@@ -58,7 +59,7 @@ export class Pointer {
     })
     map.on('mousemove', (event) => {
       this.at = event.point
-      this.hover((this.hovered = this.hitAt(event.lngLat)))
+      this.hover((this.hovered = this.hit))
     })
     map.on('mouseout', () => {
       this.at = undefined
@@ -68,7 +69,8 @@ export class Pointer {
 
   /** What of the route lies under the resting pointer now: an edit may have moved it away. */
   get hit(): TrackHit | undefined {
-    return this.at && this.hitAt(this.map.unproject(this.at))
+    const place = this.at && placeAt(this.map, this.at)
+    return place && this.hitAt(place)
   }
 
   /** The taker answers true when the event was meant for it. */
@@ -85,14 +87,16 @@ export class Pointer {
   }
 
   private handRound(name: PointerEventName, event: MapMouseEvent): void {
-    const { lngLat, point, originalEvent } = event
-    const preventDefault = () => event.preventDefault()
+    const { point, originalEvent } = event
+    const place = placeAt(this.map, point)
+    // A box may begin in the sky. Everything else is done to a place.
+    if (!place && name !== 'mousedown') return
     const shared = {
-      lngLat,
+      lngLat: place ?? nearestPlaceAt(this.map, point),
       point,
       originalEvent,
-      hit: this.hitAt(lngLat, name === 'dblclick'),
-      preventDefault,
+      hit: place && this.hitAt(place, name === 'dblclick'),
+      preventDefault: () => event.preventDefault(),
     }
     for (const entry of [...this.takers]) if (entry.name === name && entry.taker(shared)) return
   }

@@ -53,13 +53,11 @@ export async function cutWaypoints(store: ProgramStore): Promise<void> {
 /** Puts what was cut from the start back there, before the point that has begun the route meanwhile. */
 function pasteAtStart(store: ProgramStore, waypoints: Waypoint[]): void {
   const { roadbook, revisions, commandHistory } = store.state.roadbook
-  const { promoted = '' } = cutStart
-  store.commit('insertWaypointsAt', { index: 0, waypoints })
-  const point = roadbook.waypoints[revisions.indexOf(promoted)]
-  if (!point) return
-  commandHistory.amend(commandHistory.lastStep, () =>
-    store.commit('updateWaypoint', { ...point, show: false }),
-  )
+  commandHistory.stepOf(() => {
+    store.commit('insertWaypointsAt', { index: 0, waypoints })
+    const point = roadbook.waypoints[revisions.indexOf(cutStart.promoted ?? '')]
+    if (point) store.commit('updateWaypoint', { ...point, show: false })
+  })
 }
 
 /** Inserts copied waypoints, cut ones where they were. Answers whether there were any. */

@@ -1,5 +1,6 @@
 import type { LatLng, Route } from '@/model/types'
 import { unitShort } from '../route/distanceTexts'
+import { printedAhead, printedPartial } from '../route/printedPartial'
 import { getFormattedDistances } from '../route/trackDistance/formatDistances'
 import { calculateTrackDistances } from '../route/trackDistance/trackDistances'
 
@@ -15,11 +16,13 @@ export function distancesAt(route: Route, place: LatLng, entry = -1): DistancesA
   const measured = getFormattedDistances(calculateTrackDistances(place, route.waypoints), units)
   const printed = (figure: number | undefined, otherwise: string) =>
     figure === undefined ? otherwise : `${figure.toFixed(2)} ${unitShort(units)}`
-  const { t_distance, t_partialDistance, t_ssDistanceCountdown } = route.waypoints[entry] ?? {}
+  const waypoint = route.waypoints[entry]
+  const { t_distance, t_partialDistance, t_ssDistanceCountdown } = waypoint ?? {}
+  const ahead = t_ssDistanceCountdown ?? lengthBehind(route, entry)
   return {
     fromStart: printed(t_distance, measured.fromStart),
-    fromPrevious: printed(t_partialDistance, measured.fromPrev),
-    toFinish: printed(t_ssDistanceCountdown ?? lengthBehind(route, entry), measured.toFinish),
+    fromPrevious: printed(printedPartial(t_distance, t_partialDistance), measured.fromPrev),
+    toFinish: printed(printedAhead(waypoint, ahead), measured.toFinish),
   }
 }
 

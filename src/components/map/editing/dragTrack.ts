@@ -19,8 +19,15 @@ interface Insertion {
   step: Command
 }
 
-/** A press on the line puts a point there, which follows the pointer; where roads are followed, so does its leg. */
-export function dragTrack(context: MapContext, preview: DragPreview, roads: RoadWait): void {
+/**
+ * A press on the line puts a point there, which follows the pointer; where roads are followed, so does its leg. For a
+ * double click, the result gives the point that it means, and the step to which all that it does belongs.
+ */
+export function dragTrack(
+  context: MapContext,
+  preview: DragPreview,
+  roads: RoadWait,
+): (hit: number) => { index: number; step?: Command } {
   const { store, pointer, track } = context
   const { roadbook: state, view } = store.state
 
@@ -28,6 +35,19 @@ export function dragTrack(context: MapContext, preview: DragPreview, roads: Road
   function onLine(leg: number, { lng, lat }: LngLat): LngLat {
     const { x, y } = track.placeOnLeg(leg, eastOf(lng), southOf(lat))
     return new MercatorCoordinate(x, y).toLngLat().wrap()
+  }
+
+  /** The last point that a press has put in, and the track point that lay there already, too small to be seen. */
+  let pressed: (Insertion & { unseen?: string }) | undefined
+
+  function pointMeant(hit: number): { index: number; step?: Command } {
+    const { t_uuid, step, unseen } = pressed ?? {}
+    const uuid = state.roadbook.waypoints[hit]!.t_uuid
+    if (!step || step !== state.commandHistory.lastStep || (uuid !== t_uuid && uuid !== unseen))
+      return { index: hit }
+    if (!unseen) return { index: hit, step }
+    takeBack(pressed!)
+    return { index: state.revisions.indexOf(unseen) }
   }
 
   /** Takes the point back that the press has put in, and nothing that came since. */
@@ -68,11 +88,17 @@ export function dragTrack(context: MapContext, preview: DragPreview, roads: Road
     }
   }
 
+  pointer.on('mousedown', 'tools', ({ originalEvent }) => {
+    if (originalEvent.detail < 2) pressed = undefined
+  })
   pointer.on('mousedown', 'editing', (press) => {
     if (press.hit?.kind !== 'leg' || view.geoSafetyModeActive) return false
     // The first press of a double click has put the point in.
     if (press.originalEvent.detail > 1) return true
+    const near = pointer.hitAt(press.lngLat, true)
+    const unseen = near?.kind === 'point' ? state.roadbook.waypoints[near.index]!.t_uuid : undefined
     const added = insert(onLine(press.hit.index, press.lngLat), press.hit.index)
+    pressed = added && { ...added, unseen }
     if (!added) return true
     const { t_uuid } = added
     const followsRoads = view.mapSnapToRoads || cmdOrCtrl(press.originalEvent)
@@ -101,4 +127,5 @@ export function dragTrack(context: MapContext, preview: DragPreview, roads: Road
     })
     return true
   })
+  return pointMeant
 }

@@ -2,6 +2,7 @@ import { emitter } from '@/emitter'
 import type { MapContext } from '../context'
 import { sweepDirections } from '../directions'
 import { trackDistance } from '../reading/trackDistance'
+import { addPoints } from './addPoints'
 import { clicks } from './clicks'
 import { dragPoints } from './dragPoints'
 import { dragPreview } from './dragPreview'
@@ -17,15 +18,18 @@ export function editRoute(context: MapContext): void {
   const preview = dragPreview(context)
   dragPoints(context, preview, trackDistance(context))
   const roads = new RoadWait(context)
-  dragTrack(context, preview, roads)
+  const pointMeant = dragTrack(context, preview, roads)
   etMarkerMenu(context)
-  clicks(context, preview, roads)
+  clicks(context, addPoints(context, preview, roads))
   keys(context, roads)
   sweepDirections()
   pointer.on('dblclick', 'editing', ({ hit }) => {
     if (hit?.kind !== 'point' || store.state.view.geoSafetyModeActive) return false
-    void toggleEntry(store, hit.index).then((entry) => {
-      if (entry) emitter.emit('waypoints-shown', [entry.t_uuid])
+    const { index, step } = pointMeant(hit.index)
+    store.state.roadbook.commandHistory.amend(step, () => {
+      void toggleEntry(store, index).then((entry) => {
+        if (entry) emitter.emit('waypoints-shown', [entry.t_uuid])
+      })
     })
     return true
   })

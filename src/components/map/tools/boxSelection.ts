@@ -4,6 +4,7 @@ import { onScopeDispose } from 'vue'
 import { emitter } from '@/emitter'
 import type { MapContext } from '../context'
 import { followDrag } from '../followDrag'
+import { nearestPlaceAt } from '../ground'
 import { holdPointer } from './holdPointer'
 
 const COLOUR = '#1d5fcb'
@@ -25,13 +26,13 @@ export function boxSelection(context: MapContext): void {
   function cornersOf(from: Point, to: Point): LngLat[] {
     const [left, right] = [Math.min(from.x, to.x), Math.max(from.x, to.x)]
     const [top, bottom] = [Math.min(from.y, to.y), Math.max(from.y, to.y)]
-    const corners: [number, number][] = [
-      [left, top],
-      [right, top],
-      [right, bottom],
-      [left, bottom],
+    const corners = [
+      { x: left, y: top },
+      { x: right, y: top },
+      { x: right, y: bottom },
+      { x: left, y: bottom },
     ]
-    return corners.map((corner) => map.unproject(corner))
+    return corners.map((corner) => nearestPlaceAt(map, corner))
   }
 
   function drawBox(corners: LngLat[]): void {

@@ -1,10 +1,11 @@
 import './ruler.css'
 import type { Feature } from 'geojson'
-import { Marker, type GeoJSONSource, type LngLat, type MapMouseEvent } from 'maplibre-gl'
+import { Marker, type GeoJSONSource, type LngLat } from 'maplibre-gl'
 import { onScopeDispose, watch } from 'vue'
 import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import { rulerFigures, type RulerFigures } from '@/utils/map/rulerFigures'
 import type { MapContext } from '../context'
+import { nearestPlaceAt } from '../ground'
 import { holdPointer } from './holdPointer'
 
 function partsOf({ total, leg, bearing }: RulerFigures): HTMLElement[] {
@@ -140,9 +141,9 @@ export function ruler(context: MapContext): void {
   // Measuring along the track neither moves its points nor adds any.
   for (const name of ['mousedown', 'dblclick'] as const) pointer.on(name, 'tools', isOn)
 
-  map.on('mousemove', ({ lngLat }: MapMouseEvent) => {
+  map.on('mousemove', ({ point }) => {
     if (!isOn() || state === 'finished' || !points.length) return
-    preview = lngLat
+    preview = nearestPlaceAt(map, point)
     draw()
   })
   watch(

@@ -1,5 +1,6 @@
 import { Marker, type MapMouseEvent } from 'maplibre-gl'
 import type { MapContext } from '@/components/map/context'
+import { nearestPlaceAt } from '@/components/map/ground'
 import { findGeoSafetyItem } from '@/model/safety/items'
 import { findSafetyIconById } from '@/model/safety/safetyIcons'
 import type { GeoSafetyItem } from '@/model/safety/types'
@@ -53,10 +54,11 @@ export function dragItems(context: MapContext, items: DrawnItems, { select }: Sa
     let dragged: Marker | undefined
     fields.cursorStateCaptured = true
     style.cursor = 'grabbing'
-    const move = ({ lngLat }: MapMouseEvent) => {
+    const move = ({ point }: MapMouseEvent) => {
+      const place = nearestPlaceAt(map, point)
       items.lifted.value = eId
-      if (dragged) dragged.setLngLat(lngLat)
-      else dragged = new Marker({ element: elementOf(item) }).setLngLat(lngLat).addTo(map)
+      if (dragged) dragged.setLngLat(place)
+      else dragged = new Marker({ element: elementOf(item) }).setLngLat(place).addTo(map)
     }
     map.on('mousemove', move)
     // The button may come up outside the map.

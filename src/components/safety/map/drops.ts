@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import type { MapContext } from '@/components/map/context'
+import { placeAt } from '@/components/map/ground'
 import type { SafetyTools } from './tools'
 
 /** What a drag of the planner's strip carries. */
@@ -36,8 +37,8 @@ export function takeDroppedIcons({ map, store }: MapContext, { placeIcon }: Safe
     event.preventDefault()
     event.stopPropagation()
     const { left, top } = container.getBoundingClientRect()
-    const { lat, lng } = map.unproject([event.clientX - left, event.clientY - top])
-    placeIcon(iconId, { lat, lng })
+    const place = placeAt(map, { x: event.clientX - left, y: event.clientY - top })
+    if (place) placeIcon(iconId, { lat: place.lat, lng: place.lng })
   }
   container.addEventListener('dragover', dragover)
   container.addEventListener('drop', drop)

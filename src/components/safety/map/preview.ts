@@ -1,6 +1,7 @@
 import type { Feature } from 'geojson'
 import { shallowRef } from 'vue'
 import type { MapContext } from '@/components/map/context'
+import { nearestPlaceAt } from '@/components/map/ground'
 import { followSmallSource } from '@/components/map/route/smallSource'
 import { tapeVariantSpec, zoneKindSpec } from '@/model/safety/vocabularies'
 import type { LatLng } from '@/model/types'
@@ -12,8 +13,10 @@ export function drawPreview(context: MapContext): void {
   const { map, store } = context
   const { view } = store.state
   const cursor = shallowRef<LatLng>()
-  map.on('mousemove', ({ lngLat: { lat, lng } }) => {
-    if (view.geoSafetyDrawingVertices.length) cursor.value = { lat, lng }
+  map.on('mousemove', ({ point }) => {
+    if (!view.geoSafetyDrawingVertices.length) return
+    const { lat, lng } = nearestPlaceAt(map, point)
+    cursor.value = { lat, lng }
   })
 
   const points = () => {
