@@ -57,6 +57,10 @@ export function withWholeSpeeds(note: Fields, kmPerUnit: number): Fields {
   }
 }
 
+/** What a note says besides its speed limit. */
+export const withoutSpeed = (note: Fields): unknown[] =>
+  listOf(note.annotations).filter((stated) => fieldsOf(stated).type !== 'speedLimit')
+
 /** A speed or a danger is told by a token; how fast or how bad stands in the tulip's layers. */
 export function statedValue(note: Fields, token: string): number | undefined {
   const stated = [...listOf(fieldsOf(note.tulip).layers), ...listOf(note.annotations)].map(fieldsOf)

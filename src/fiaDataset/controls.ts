@@ -2,6 +2,7 @@ import { KM_PER_MILE } from '@/constants'
 import type { ControlZone, ZoneType } from '@/model/icons/iconRecord'
 import type { Route } from '@/model/types'
 import type { Control, ControlUsage } from './document'
+import { clockToMinutes } from '@/utils/itinerary/clockTexts'
 import { audit, fiaId, pointAt, type ExportContext } from './identity'
 import { deriveItinerary, type DerivedRow, type RowKind, type StageTiming } from './itinerary'
 import { hasTag } from './tags'
@@ -20,7 +21,9 @@ const ROW_CONTROL_TYPES: Partial<Record<RowKind, string>> = {
   PC: 'timeControl',
 }
 
+/** By the control's type, or by the kind of its row where several have the same type. */
 const CODE_PREFIXES: ReadonlyMap<string, string> = new Map([
+  ['PC', 'PC'],
   ['timeControl', 'TC'],
   ['stageStart', 'DSS'],
   ['stageStop', 'ASS'],
@@ -67,21 +70,37 @@ export interface MappedControls {
 
 const round3 = (value: number): number => Math.round(value * 1000) / 1000
 
-export const controlCode = (type: string, ordinal: number): string =>
-  `${CODE_PREFIXES.get(type) ?? 'CTRL'}${ordinal}`
+/** Gives each control a code of its own: the itinerary's number, unless another one has it already. */
+class ControlCodes {
+  private readonly given = new Set<string>()
+  private readonly ordinals = new Map<string, number>()
+
+  constructor(private readonly numbers: ReadonlySet<string | undefined>) {}
+
+  next(kind: string, number: string | undefined): string {
+    let ordinal = (this.ordinals.get(kind) ?? 0) + 1
+    const counted = () => `${CODE_PREFIXES.get(kind) ?? 'CTRL'}${ordinal}`
+    const isNumbered = number && !this.given.has(number)
+    while (!isNumbered && (this.given.has(counted()) || this.numbers.has(counted()))) ordinal++
+    const code = isNumbered ? number : counted()
+    this.ordinals.set(kind, ordinal)
+    this.given.add(code)
+    return code
+  }
+}
 
 /** The stage's controls, and when the first car is due at each. */
 export function mapControls(route: Route, options: ControlOptions): MappedControls {
   const { sectionId, legDate, utcOffsetMinutes } = options
-  const { rows } = deriveItinerary(route, options.derive)
+  const { rows, start } = deriveItinerary(route, options.derive)
   const kmPerUnit = route.settings.units === 'statute' ? KM_PER_MILE : 1
   const waypoints = new Map(route.waypoints.map((waypoint) => [waypoint.t_uuid, waypoint]))
   const atBoundary = new Set(
     rows.filter(({ zone }) => zone && ZONE_CONTROL_TYPES[zone.type]).map(({ waypointId }) => waypointId),
   )
   const mapped: MappedControls = { controls: [], usages: [], assumptions: [], problems: [] }
-  const ordinals = new Map<string, number>()
-  let before: { liaisonKm: number; dueTime?: string } | undefined
+  const codes = new ControlCodes(new Set(rows.map(({ code }) => code)))
+  let before: { liaisonKm: number; dueMinutes?: number } | undefined
 
   for (const row of rows) {
     // The ends of its zones stand for such a time control.
@@ -93,9 +112,10 @@ export function mapControls(route: Route, options: ControlOptions): MappedContro
     for (const type of types) {
       if (!type) continue
       const order = mapped.usages.length + 1
-      const ordinal = (ordinals.get(type) ?? 0) + 1
-      ordinals.set(type, ordinal)
-      const code = (type !== 'stageCheckIn' && row.code) || controlCode(type, ordinal)
+      const code =
+        type === 'stageCheckIn'
+          ? codes.next(type, undefined)
+          : codes.next(row.kind === 'PC' ? row.kind : type, row.code)
       const key = `${row.waypointId || `row-${order}`}/${type}`
       if (waypoint && Number.isFinite(waypoint.lat))
         mapped.controls.push({
@@ -104,12 +124,12 @@ export function mapControls(route: Route, options: ControlOptions): MappedContro
           location: pointAt(`${key}/at`, waypoint.lat, waypoint.lon, options),
         })
 
-      const due = toIsoInstant(daysAfter(legDate, row.dueDay), row.dueTime, utcOffsetMinutes)
+      const due = toIsoInstant(daysAfter(legDate, row.dueMinutes), row.dueTime, utcOffsetMinutes)
       if (!due && row.dueTime) mapped.problems.push(noTime(row))
       // From the start, where the first control isn't there.
       const minutes = before
-        ? minutesBetween(before.dueTime, row.dueTime)
-        : minutesBetween(options.derive?.startTime, row.dueTime) || null
+        ? minutesBetween(before.dueMinutes, row.dueMinutes)
+        : minutesBetween(start, row.dueMinutes) || null
       mapped.usages.push({
         ...audit(`${sectionId}/${key}`, options),
         sectionId,
@@ -124,7 +144,7 @@ export function mapControls(route: Route, options: ControlOptions): MappedContro
         timingPrecision: 'minute',
         controlPenalties: 'all',
       })
-      before = { liaisonKm: row.liaisonKm, dueTime: row.dueTime || before?.dueTime }
+      before = { liaisonKm: row.liaisonKm, dueMinutes: row.dueMinutes ?? before?.dueMinutes }
     }
   }
   mapped.assumptions = assumptionsFor(mapped.usages.length)
@@ -169,17 +189,13 @@ function assumptionsFor(count: number): ControlAssumption[] {
   ]
 }
 
-/** A stage that is run through the night ends on the next day. */
-function daysAfter(isoDate: string | undefined, days = 0): string | undefined {
+/** The day on which so many minutes have passed: a stage that is run through the night ends on the next one. */
+function daysAfter(isoDate: string | undefined, minutes = 0): string | undefined {
+  const days = Math.floor(minutes / (24 * 60))
   const date = new Date(`${isoDate}T00:00:00Z`)
   if (!days || Number.isNaN(date.getTime())) return isoDate
   date.setUTCDate(date.getUTCDate() + days)
   return date.toISOString().slice(0, 10)
-}
-
-function minutesOf(clock: string | undefined): number | null {
-  const [, hours, minutes] = /^(\d{1,2}):(\d{2})$/.exec(clock?.trim() ?? '') ?? []
-  return hours ? Number(hours) * 60 + Number(minutes) : null
 }
 
 /** "HH:MM:SS"; the hours go on past 24. */
@@ -196,15 +212,12 @@ export function toIsoInstant(
   clock: string | undefined,
   offsetMinutes: number | null,
 ): string | null {
-  const minutes = minutesOf(clock)
+  const minutes = clockToMinutes(clock)
   if (!legDate || minutes === null || offsetMinutes === null) return null
   const sign = offsetMinutes < 0 ? '-' : '+'
   return `${legDate}T${durationOf(minutes)}${sign}${durationOf(Math.abs(offsetMinutes)).slice(0, 5)}`
 }
 
-/** From one clock time to the other, which is taken to be on the next day when it is earlier. */
-export function minutesBetween(from: string | undefined, to: string | undefined): number | null {
-  const [start, end] = [minutesOf(from), minutesOf(to)]
-  if (start === null || end === null) return null
-  return end >= start ? end - start : end + 24 * 60 - start
-}
+/** Nobody is due earlier than at the control before, whatever times have been typed. */
+const minutesBetween = (from: number | null | undefined, to: number | null | undefined): number | null =>
+  from == null || to == null ? null : Math.max(0, to - from)

@@ -5,8 +5,9 @@ import { getEmptySectionHeader } from '@/model/sections'
 import type { FiaEventDetails, Format, Route, Units, Waypoint } from '@/model/types'
 import { localClock } from '@/utils/data/timeZones'
 import { fieldsOf, listOf, numberOf, textOf, type Fields } from '@/utils/data/unknownFields'
+import { carOffsetOf } from '@/utils/itinerary/carOffset'
 import type { TrackPosition } from '@/utils/route/trackDistance/trackData'
-import { applyNote, arrangeNotes, noteText, statedValue, withWholeSpeeds } from './applyNote'
+import { applyNote, arrangeNotes, noteText, statedValue, withoutSpeed, withWholeSpeeds } from './applyNote'
 import { VL_ACTOR } from './identity'
 import { drivenNotes, type DrivenNote } from './drivenNotes'
 import { SafetyPlanImport } from './importSafetyPlan'
@@ -45,6 +46,8 @@ class DatasetImport {
   private readonly waypointOf = new Map<unknown, Waypoint>()
   /** Kilometres of the sections before. */
   private offset = 0
+  /** The speed limit in force, which each note of its zone states. */
+  private limit: number | undefined
 
   constructor(
     private readonly dataset: Fields,
@@ -127,7 +130,10 @@ class DatasetImport {
     waypoint.show = true
     waypoint.t_distance = (numberOf(note.kmTotal) ?? 0) / kmPerUnit
     waypoint.t_partialDistance = waypoint.t_deltaDistance = (numberOf(note.kmDelta) ?? 0) / kmPerUnit
-    waypoint.t_speed = statedValue(note, 'speed')
+    const limit = statedValue(note, 'speed')
+    waypoint.t_speed = limit
+    if (limit === this.limit) note.annotations = withoutSpeed(note)
+    this.limit = limit
     summary.waypoints++
     if (listOf(fieldsOf(note.tulip).layers).length) summary.tulipsBlank++
     applyNote(waypoint, note, summary.format, summary)
@@ -184,7 +190,8 @@ class DatasetImport {
     const usages = listOf(leg.sections).flatMap((section) => listOf(fieldsOf(section).controls))
     const first = usages.map(fieldsOf).find(({ firstCarDueDateTime }) => textOf(firstCarDueDateTime))
     const due = Date.parse(textOf(first?.firstCarDueDateTime) ?? '')
-    const startTime = localClock(due - (numberOf(first?.targetDurationMs) ?? 0), details.timeZone)
+    const carStart = due - (numberOf(first?.targetDurationMs) ?? 0)
+    const startTime = localClock(carStart - carOffsetOf(route) * 60_000, details.timeZone)
     route.fiaEventDetails = details
     route.stageDate = textOf(leg.legDate) || details.startDate
     if (startTime) route.stageStartTime = startTime

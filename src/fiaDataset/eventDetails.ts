@@ -18,6 +18,7 @@ export const missingDetails = (details: FiaEventDetails): RequiredDetail[] =>
 /** What the export starts with: the details of the last one, else what the roadbook tells. */
 export function detailsFromRoadbook(
   { name, stageDate, startlocation, fiaEventDetails }: Route,
+  timeZone: string | null,
   today = new Date().toISOString().slice(0, 10),
 ): FiaEventDetails {
   const date = stageDate || today
@@ -26,7 +27,7 @@ export function detailsFromRoadbook(
     startDate: date,
     endDate: date,
     location: startlocation || '',
-    timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone || '',
+    timeZone: timeZone ?? '',
     ...fiaEventDetails,
   }
 }

@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import type { FiaEventDetails, Route, Units } from '@/model/types'
+import type { ItineraryRow } from '@/types/itinerary'
+import { generateItinerary } from '@/utils/itinerary/generateItinerary'
 import { makeRoute } from '../../test/fixtures/makeRoute'
 import { routeNorth } from '../../test/fixtures/routeNorth'
-import { withIcons } from '../../test/fixtures/withIcons'
+import { withIcons, type IconSpec } from '../../test/fixtures/withIcons'
 import { settle } from '../../test/fixtures/settle'
 import { fiaExportFromRoadbook } from './exportRoadbook'
 
@@ -19,7 +21,7 @@ const details: FiaEventDetails = {
 
 /** Controls at these kilometres, after a start at 0. */
 function stage(
-  controls: [km: number, ...tags: string[]][],
+  controls: [km: number, ...icons: IconSpec[]][],
   fields: Partial<Route> = {},
   units: Units = 'metric',
 ) {
@@ -29,7 +31,7 @@ function stage(
     entries.map(([km, { notes }], i) => [km, { notes, t_uuid: `wpt_uuid_${i}` }]),
   )
   Object.assign(route.settings, { units })
-  Object.assign(route, { name: 'Leg 1', stageStartTime: '07:00', ...fields })
+  Object.assign(route, { name: 'Leg 1', stageStartTime: '07:00', carDueOffsetMinutes: 0, ...fields })
   settle(route)
   return route
 }
@@ -37,8 +39,15 @@ function stage(
 const exported = (route: Route, more: Partial<FiaEventDetails> = {}, now?: string) =>
   fiaExportFromRoadbook(route, { ...details, ...more }, { now })
 
-const usagesOf = (route: Route, more?: Partial<FiaEventDetails>) =>
-  exported(route, more).report.dataset.itineraries[0]!.legs[0]!.sections[0]!.controls
+const itineraryOf = (route: Route) =>
+  generateItinerary(route.waypoints, { ...route, eventType: 'CrossCountry', stageSpeed: 60 })
+
+const REGROUP_IN = { type: 'regroup', direction: 'in' } as const
+const SERVICE_OUT = { type: 'service', direction: 'out' } as const
+
+const usagesOf = (route: Route, more: Partial<FiaEventDetails> = {}, itineraryRows?: ItineraryRow[]) =>
+  fiaExportFromRoadbook(route, { ...details, ...more }, { itineraryRows }).report.dataset.itineraries[0]!
+    .legs[0]!.sections[0]!.controls
 
 const schedule = (route: Route, more?: Partial<FiaEventDetails>) =>
   usagesOf(route, more).map(({ code, liaisonDistance, targetDuration, firstCarDueDateTime }) => [
@@ -81,8 +90,68 @@ it('times the controls by the speeds in force, and by an assumed pace where ther
     ['TC1', null, null, '2025-06-14T07:00:00+02:00'],
     ['DSS1', 30, '00:30:00', '2025-06-14T07:30:00+02:00'],
     ['ASS1', 0, '03:00:00', '2025-06-14T10:30:00+02:00'],
-    ['TC2', 15, '00:30:00', '2025-06-14T11:00:00+02:00'],
+    ['PC1', 15, '00:30:00', '2025-06-14T11:00:00+02:00'],
   ])
+})
+
+it('gives every control a code of its own, and the itinerary’s number and name to those at a zone', () => {
+  const regroup: IconSpec = {
+    smartTag: 'tc',
+    gpx_tags: '<timecontrol/>',
+    options: { zones: [REGROUP_IN, SERVICE_OUT] },
+  }
+  const route = stage([
+    [0, '<timecontrol/>'],
+    [5, '<checkpoint/>'],
+    [10, regroup],
+    [20, '<timecontrol/>'],
+  ])
+  const usages = usagesOf(route, {}, itineraryOf(route))
+  expect(usages.map(({ type, code }) => [type, code])).toEqual([
+    ['timeControl', 'TC0'],
+    ['timeControl', 'PC1'],
+    ['regroupIn', 'TC0A'],
+    ['serviceOut', 'SV-OUT1'],
+    ['timeControl', 'TC1'],
+  ])
+})
+
+it('tells when the first car is due, on the day that has come by then', () => {
+  const late = { customFirstCarDue: '00:20' }
+  const route = stage(
+    [
+      [0, '<timecontrol/>'],
+      [10, '<timecontrol/>'],
+      [20, '<timecontrol/>'],
+    ],
+    { stageStartTime: '23:30', carDueOffsetMinutes: 20 },
+  )
+  // Later than at the next control.
+  route.waypoints[1]!.safetyData = late
+  const dues = usagesOf(route, {}, itineraryOf(route)).map((usage) => usage.firstCarDueDateTime)
+  expect(dues).toEqual([
+    '2025-06-14T23:50:00+02:00',
+    '2025-06-15T00:20:00+02:00',
+    '2025-06-15T00:10:00+02:00',
+  ])
+})
+
+it('writes a speed limit from its sign to the end of its zone, and no heading where nothing follows', () => {
+  const route = stage([[0], [1, '<dz/>', '<speed>30</speed>'], [2], [3, '<fz/>'], [4]])
+  const notes = exported(route).report.dataset.sections![0]!.roadbook!
+  const stated = (type: string) =>
+    notes.map(({ tulip }) =>
+      tulip.layers.flatMap((layer) => (layer.type === type && 'value' in layer ? layer.value : [])),
+    )
+  expect(stated('speedLimit')).toEqual([[], [30], [30], [], []])
+  expect(stated('direction')).toEqual([[0], [0], [0], [0], []])
+})
+
+it('measures the stage as its notes, with the calibration of the roadbook', () => {
+  const route = stage([[0], [100]])
+  route.settings.distanceCalibration = 1.05
+  settle(route)
+  expect(exported(route).report.dataset.stages[0]!.distanceKm).toBeCloseTo(105, 2)
 })
 
 it('counts the way on across a reset of the odometer', () => {

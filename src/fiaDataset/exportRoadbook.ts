@@ -1,6 +1,7 @@
 import { allSafetyItems } from '@/model/safety/items'
 import type { FiaEventDetails, Route } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
+import { carOffsetOf } from '@/utils/itinerary/carOffset'
 import { stageFacts } from '@/utils/itinerary/stageFacts'
 import { getCachedTrackData } from '@/utils/route/trackDistance/trackData'
 import type { Actor } from './document'
@@ -87,12 +88,13 @@ export function fiaExportFromRoadbook(
     },
     eventCode: details.eventCode,
     stageGeometry: { [stageId]: geometry },
-    stageDistances: { [stageId]: routeLengthKm(geometry) },
+    stageDistances: { [stageId]: routeLengthKm(geometry) * (route.settings.distanceCalibration || 1) },
     stageSafety: { [stageId]: allSafetyItems(route) },
     stageRoadbooks: { [stageId]: route },
     stageTiming: {
       [stageId]: {
         startTime: route.stageStartTime,
+        carOffsetMinutes: carOffsetOf(route),
         averageSpeed: route.stageSpeed,
         itinerary: itineraryRows && stageFacts(route, itineraryRows),
       },

@@ -1,6 +1,6 @@
 import type { ControlZone } from '@/model/icons/iconRecord'
 import type { Route, Waypoint } from '@/model/types'
-import type { FIARowType } from '@/types/itinerary'
+import type { FIARowType, ItineraryRow } from '@/types/itinerary'
 import { controlOptions, zoneLabel } from '@/utils/controls/controlZones'
 import { clockToMinutes, formatMinutesToTime } from '@/utils/itinerary/clockTexts'
 import { fallbackPace } from '@/utils/itinerary/pace'
@@ -21,7 +21,12 @@ const ROW_KINDS = [
 export type RowKind = (typeof ROW_KINDS)[number][1] | 'ZONE'
 
 /** The rows of the event's itinerary that say the same. */
-const ITINERARY_ROWS: Partial<Record<RowKind, FIARowType>> = { DSS: 'dss', ASS: 'ass', TC: 'control' }
+const ITINERARY_ROWS: Partial<Record<RowKind, FIARowType>> = {
+  DSS: 'dss',
+  ASS: 'ass',
+  TC: 'control',
+  ZONE: 'control',
+}
 
 /** A control, or one end of a zone at a control. Distances are in the roadbook's own unit. */
 export interface DerivedRow {
@@ -40,22 +45,28 @@ export interface DerivedRow {
   zone?: ControlZone
   /** When the first car is due, "HH:MM"; absent without a start time, empty where that can't be read. */
   dueTime?: string
-  /** Midnights between the start and `dueTime`. */
-  dueDay?: number
+  /** The same in minutes since the midnight before the stage's start. */
+  dueMinutes?: number
 }
 
 export interface DerivedItinerary {
   rows: DerivedRow[]
+  /** When the first car starts, in minutes since midnight; null where that is not known. */
+  start: number | null
 }
 
 export interface StageTiming {
-  /** "HH:MM". */
+  /** When the first competitor starts, "HH:MM". */
   startTime?: string
+  /** Minutes that the first car starts later: bikes go first in cross country. */
+  carOffsetMinutes?: number
   /** In the roadbook's unit per hour. */
   averageSpeed?: number
   /** The event's itinerary: its times, numbers and names hold for the dataset too. */
   itinerary?: StageFacts
 }
+
+const DAY = 24 * 60
 
 const isSpeed = (speed: number | undefined): speed is number => Number(speed) > 0
 
@@ -66,26 +77,47 @@ export const zonesOf = ({ tulip, notes }: Waypoint): readonly ControlZone[] =>
 /** The stage's schedule as its signs tell it. */
 export function deriveItinerary(
   route: Pick<Route, 'waypoints' | 'current_style' | 'settings'>,
-  { startTime, averageSpeed, itinerary }: StageTiming = {},
+  { startTime, carOffsetMinutes = 0, averageSpeed, itinerary }: StageTiming = {},
 ): DerivedItinerary {
   const shown = route.waypoints.filter(({ show }) => show)
   const pace = isSpeed(averageSpeed) ? averageSpeed : fallbackPace({ ...route, waypoints: shown })
-  const clock = startTime ? clockFrom(startTime) : undefined
   const rows: DerivedRow[] = []
   let [ssKm, liaisonKm, printed] = [0, 0, 0]
   let inSection = false
-  let minutes = 0
-  /** Driven since the last row. */
+  const startMinutes = clockToMinutes(startTime)
+  const start = startMinutes === null ? null : startMinutes + carOffsetMinutes
+  /** When the first car was due at the last row. */
+  let due = start ?? NaN
+  /** Driven since then. */
   let leg = 0
 
-  const add = (
-    row: Pick<DerivedRow, 'kind' | 'label' | 'avgSpeed' | 'zone' | 'code'>,
-    { t_uuid }: Waypoint,
-  ) => {
-    minutes += (leg / (row.avgSpeed ?? pace)) * 60
+  /** When it is due at this one. A time of the itinerary is on the day that comes nearest to the time elapsed. */
+  const dueAt = ({ t_uuid }: Waypoint, speed: number, row?: ItineraryRow): number => {
+    const expected = due + (leg / speed) * 60
+    if (!itinerary || start === null) return expected
+    const own = row?.t_eventType === 'CrossCountry' ? clockToMinutes(row.firstCarDue) : null
+    const first = clockToMinutes(firstDueAt(t_uuid, itinerary))
+    const clock = own ?? (first === null ? NaN : first + carOffsetMinutes)
+    const elapsed = row?.t_elapsedMinutes === undefined ? expected : start + row.t_elapsedMinutes
+    return clock + Math.round((elapsed - clock) / DAY) * DAY
+  }
+
+  const add = (stated: Pick<DerivedRow, 'kind' | 'label' | 'avgSpeed' | 'zone'>, waypoint: Waypoint) => {
+    const { t_uuid } = waypoint
+    const type = ITINERARY_ROWS[stated.kind]
+    const row = itinerary?.rows.find(({ waypointId, rowType }) => waypointId === t_uuid && rowType === type)
+    const at = dueAt(waypoint, stated.avgSpeed ?? pace, row)
     leg = 0
-    const due = itinerary && clock ? clock.at(firstDueAt(t_uuid, itinerary)) : clock?.after(minutes)
-    rows.push({ ...row, ssKm, liaisonKm, totalKm: printed, waypointId: t_uuid, ...due })
+    if (!Number.isNaN(at)) due = at
+    const time = Number.isNaN(at)
+      ? { dueTime: '' }
+      : { dueTime: formatMinutesToTime(at), dueMinutes: Math.round(at) }
+    rows.push({
+      ...stated,
+      ...(itinerary && named(stated.kind, waypoint, row)),
+      ...{ ssKm, liaisonKm, totalKm: printed, waypointId: t_uuid },
+      ...(startTime && time),
+    })
   }
 
   for (const waypoint of shown) {
@@ -102,41 +134,17 @@ export function deriveItinerary(
     if (!kind) continue
     if (kind === 'DSS' || kind === 'ASS') inSection = kind === 'DSS'
     const avgSpeed = [waypoint.organizerNotesSpeed, waypoint.t_speed].find(isSpeed) ?? pace
-    add({ kind, label, avgSpeed, ...(itinerary && named(kind, waypoint, itinerary)) }, waypoint)
+    add({ kind, label, avgSpeed }, waypoint)
   }
-  return { rows }
+  return { rows, start }
 }
 
 /** A road rally's finish has no row of its own in the itinerary, but a number in the roadbook. */
 function named(
   kind: RowKind,
-  { t_uuid, t_controlId }: Waypoint,
-  { rows }: StageFacts,
+  { t_controlId }: Waypoint,
+  row: ItineraryRow | undefined,
 ): Partial<Pick<DerivedRow, 'label' | 'code'>> {
-  const type = ITINERARY_ROWS[kind]
-  const row = rows.find(({ waypointId, rowType }) => waypointId === t_uuid && rowType === type)
   if (row) return { label: row.location, code: row.controlIdentifier }
   return kind === 'ASS' && t_controlId?.startsWith(kind) ? { code: t_controlId } : {}
-}
-
-type Due = Pick<DerivedRow, 'dueTime' | 'dueDay'>
-
-const DAY = 24 * 60
-
-/** Tells due times with their day: by the minutes since the start, or by the clock, which only goes forward. */
-function clockFrom(startTime: string): { after(minutes: number): Due; at(time: string | null): Due } {
-  const start = clockToMinutes(startTime)
-  let last = start ?? 0
-  const dueAt = (minutes: number): Due => {
-    last = minutes
-    return { dueTime: formatMinutesToTime(minutes), dueDay: Math.floor(minutes / DAY) }
-  }
-  return {
-    after: (minutes) => (start === null ? { dueTime: '' } : dueAt(start + Math.round(minutes))),
-    at(time) {
-      const minutes = clockToMinutes(time ?? '')
-      if (start === null || minutes === null) return { dueTime: '' }
-      return dueAt(minutes + Math.max(0, Math.ceil((last - minutes) / DAY)) * DAY)
-    },
-  }
 }

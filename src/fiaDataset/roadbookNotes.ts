@@ -1,5 +1,6 @@
 import { KM_PER_MILE } from '@/constants'
 import type { LayeredElement, RoadSegment, TrackElement } from '@/model/elements'
+import { waypointMeaning } from '@/model/icons/meaning'
 import type { Route, Waypoint } from '@/model/types'
 import type { Annotation, ControlLayer, RoadbookNote, TerrainLayer, TulipLayer } from './document'
 import { audit, pointAt, waypointKey, type ExportContext } from './identity'
@@ -30,6 +31,7 @@ export function mapRoadbook(route: Route, options: ExportContext & { sectionId: 
   const kmPerUnit = route.settings.units === 'statute' ? KM_PER_MILE : 1
   const km = (distance: number | undefined) => (isNumber(distance) ? distance * kmPerUnit : 0)
   const mapped: MappedRoadbook = { notes: [], notesWithUnmappedDrawing: 0, unmappedElements: 0 }
+  const limits = new SpeedLimits()
   for (const waypoint of route.waypoints) {
     if (!waypoint.show) continue
     const drawn = drawnElementCount(waypoint)
@@ -39,7 +41,8 @@ export function mapRoadbook(route: Route, options: ExportContext & { sectionId: 
     const { lat, lon } = waypoint
     const key = `${sectionId}/${waypointKey(waypoint)}`
     const tokens = tokensFor(waypoint)
-    const speedLimit = isNumber(waypoint.t_speed) ? waypoint.t_speed * kmPerUnit : undefined
+    const limit = limits.at(waypoint)
+    const speedLimit = limit && limit * kmPerUnit
     const annotations = annotationsFor(waypoint, speedLimit)
     mapped.notes.push({
       ...audit(key, options),
@@ -55,6 +58,26 @@ export function mapRoadbook(route: Route, options: ExportContext & { sectionId: 
   return mapped
 }
 
+/** A limit holds from its sign to the end of its zone, or else to the next sign. */
+class SpeedLimits {
+  private limit: number | undefined
+  private inZone = false
+
+  /** The one in force from a waypoint on; undefined for none. */
+  at(waypoint: Waypoint): number | undefined {
+    const ends = this.inZone && !waypoint.t_midZone
+    this.inZone = waypoint.t_midZone === true
+    const signed = waypointMeaning(waypoint).speed
+    if (signed !== null) this.limit = signed || undefined
+    else if (ends) this.limit = undefined
+    return this.limit
+  }
+}
+
+/** What nothing follows has no heading. */
+const headingOf = ({ t_cap }: Waypoint): number | undefined =>
+  isNumber(t_cap) && t_cap >= 0 ? t_cap : undefined
+
 /** Only what the waypoint's signs state: a navigation system acts on every layer. Speeds are kilometres per hour. */
 function semanticLayers(waypoint: Waypoint, speedLimit: number | undefined): TulipLayer[] {
   const layers: TulipLayer[] = []
@@ -63,7 +86,8 @@ function semanticLayers(waypoint: Waypoint, speedLimit: number | undefined): Tul
   const level = dangerLevel(waypoint)
   if (level === 1 || level === 2 || level === 3) layers.push({ type: 'hazard', level })
   if (speedLimit !== undefined) layers.push({ type: 'speedLimit', value: speedLimit })
-  if (isNumber(waypoint.t_cap)) layers.push({ type: 'direction', mode: 'cap', value: waypoint.t_cap })
+  const cap = headingOf(waypoint)
+  if (cap !== undefined) layers.push({ type: 'direction', mode: 'cap', value: cap })
   const kind = TERRAIN_KINDS.find((tag) => hasTag(waypoint, tag))
   if (kind) layers.push({ type: 'terrain', kind })
   return layers
@@ -79,10 +103,11 @@ function dangerLevel(waypoint: Waypoint): number {
   )
 }
 
-function annotationsFor({ t_cap }: Waypoint, speedLimit: number | undefined): Annotation[] {
+function annotationsFor(waypoint: Waypoint, speedLimit: number | undefined): Annotation[] {
   const annotations: Annotation[] = []
   if (speedLimit !== undefined) annotations.push({ type: 'speedLimit', value: speedLimit })
-  if (isNumber(t_cap)) annotations.push({ type: 'cap', value: t_cap })
+  const cap = headingOf(waypoint)
+  if (cap !== undefined) annotations.push({ type: 'cap', value: cap })
   return annotations
 }
 

@@ -39,7 +39,10 @@ export interface SafetyOptions extends ExportContext {
 
 const round = (value: number, decimals: number): number => Number(value.toFixed(decimals))
 
-const nameOf = ({ name, type, eId }: GeoSafetyItem): string => name?.trim() || `${type} ${eId}`
+/** An area without a name is told by its kind. */
+const nameOf = (item: GeoSafetyItem): string =>
+  item.name?.trim() ||
+  (item.type === 'polygon' ? zoneKindSpec(polygonKind(item)).name : `${item.type} ${item.eId}`)
 
 const unmapped = (item: GeoSafetyItem, what: string): SafetyProblem => ({
   kind: 'unmapped-icon',

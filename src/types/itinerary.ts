@@ -131,6 +131,8 @@ export interface ItineraryRow {
   t_ssSoFarKm?: number
   /** What leads from the due time printed before to that of a control; absent where nobody is due. */
   t_targetTime?: string
+  /** Since the stage's start as worked out, also where another due time is typed. */
+  t_elapsedMinutes?: number
   /** A stage start that its finish row was folded into. */
   t_mergedStage?: boolean
   /** The waypoint of that finish, and when the first competitor is due there. */

@@ -1,6 +1,7 @@
 import type { Route } from '@/model/types'
 import type { ItineraryDocument } from '@/types/itineraryDocuments'
 import { hasFuel } from '../controls/waypointIcons'
+import { USUAL_CAR_OFFSET } from './carOffset'
 import { itineraryDaylight, routeTimeZone } from './daylight'
 import { createDefaultEventInfo, DEFAULT_STAGE_START_TIME } from './eventInfo'
 import { getEventType } from './eventType'
@@ -61,7 +62,7 @@ export function itineraryHeader(
     ...(eventType === 'StageRally' && {
       maxLatenessMinutes: route.maxLatenessMinutes ?? REGULATION_LATENESS,
     }),
-    carDueOffsetMinutes: route.carDueOffsetMinutes ?? 30,
+    carDueOffsetMinutes: route.carDueOffsetMinutes ?? USUAL_CAR_OFFSET,
     eventInfo: route.eventInfo ?? createDefaultEventInfo(eventType),
     stageStartTime: route.stageStartTime || DEFAULT_STAGE_START_TIME,
     units: route.settings.units,

@@ -88,7 +88,8 @@ test.each(cases)('all documents of a %s event in %s units say the same of a cont
     const usage = usages.find(({ code }) => code === row.controlIdentifier)
     if (!usage) continue
     seen++
-    expect(usage.firstCarDueDateTime).toContain(`T${row.firstBikeDue}:00`)
+    const carDue = format === 'cross_country' ? row.firstCarDue : row.firstBikeDue
+    expect(usage.firstCarDueDateTime).toContain(`T${carDue}:00`)
     expect(places.get(usage.controlId)).toMatchObject({ lat: waypoint.lat, lon: waypoint.lon })
   }
   expect(seen).toBeGreaterThan(4)

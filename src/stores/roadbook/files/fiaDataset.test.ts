@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { KmzEntry } from '@/api/platformAPI'
+import { createSafetyPolygon } from '@/model/safety/items'
 import type { FiaEventDetails } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 import { createProgramStore } from '@/stores/createProgramStore'
@@ -58,6 +59,20 @@ it('keeps the event with the roadbook, also when nothing is written', async () =
   expect(toasts[0]?.text).toMatch(/^FIA Dataset Exported Successfully · \d+ KB · 2 To Check$/)
 })
 
+it('proposes the time zone at the start of the route, and says what must be fixed', async () => {
+  const { roadbook } = store.state.roadbook
+  const place = { lat: roadbook.waypoints[0]!.lat, lng: roadbook.waypoints[0]!.lon }
+  roadbook.stageGeoSafetyItems = [createSafetyPolygon([place, place, place], 'safety', { kind: 'spectator' })]
+  await store.dispatch('exportFiaDatasetAs')
+  expect(store.state.view.fiaExportModalData?.timeZone).toBe('Europe/Paris')
+  desk.choices = ['/event.json']
+  await store.dispatch('writeFiaDataset', details)
+  expect(toasts[0]).toMatchObject({
+    stays: Infinity,
+    text: expect.stringMatching(/ · 1 Must-Fix: "Spectator .* cannot be published until/),
+  })
+})
+
 it('asks for what is missing', async () => {
   await store.dispatch('writeFiaDataset', { ...details, location: ' ', timeZone: undefined })
   expect(toasts[0]?.text).toBe('FIA Dataset Needs: location, timeZone')
@@ -99,5 +114,6 @@ it('takes the due times from the itinerary, which nobody has seen yet, as the KM
 
   desk.choices = ['/event.json']
   await store.dispatch('writeFiaDataset', { ...details, startDate: '2026-03-07', endDate: '2026-03-08' })
-  expect(desk.files.get('/event.json')).toContain('"firstCarDueDateTime":"2026-03-07T23:50:00+01:00"')
+  // The first car is due half an hour after the first bike.
+  expect(desk.files.get('/event.json')).toContain('"firstCarDueDateTime":"2026-03-08T00:20:00+01:00"')
 })

@@ -17,8 +17,10 @@ import { exportFile } from './exporting'
 /** Asks for what a dataset needs and no roadbook holds; the dialog then runs `writeFiaDataset`. */
 export async function exportFiaDatasetAs(store: ProgramStore): Promise<void> {
   const route = store.state.roadbook.roadbook
-  if (route.waypoints.length) store.commit('openFiaExportModal', detailsFromRoadbook(route))
-  else toast.error(t('Open a Roadbook First.'))
+  if (!route.waypoints.length) return void toast.error(t('Open a Roadbook First.'))
+  // The map of all time zones is large.
+  const { eventZone } = await import('@/utils/itinerary/itineraryDocument')
+  store.commit('openFiaExportModal', detailsFromRoadbook(route, eventZone(route)))
 }
 
 /** Writes the open roadbook as an FIA dataset. The event's details stay with the roadbook. */
@@ -37,7 +39,7 @@ export async function writeFiaDataset(store: ProgramStore, details: FiaEventDeta
   const { fileName, contents, ...built } = await build(store, completed)
   await exportFile(store, {
     success: successText(built),
-    noticeStays: 6000,
+    noticeStays: built.summary.publishable ? 6000 : Infinity,
     failure: t('Failed to Export FIA Dataset'),
     filter: FILE_KINDS.fia,
     fileName: safeFileName(fileName),
@@ -63,15 +65,19 @@ async function build(store: ProgramStore, details: FiaEventDetails): Promise<Fia
   }
 }
 
+/** The console has them all. */
+const MUST_FIX_LISTED = 3
+
+/** What must be fixed stands in the notice, which then stays until it is closed. */
 function successText({ bytes, summary }: Pick<FiaExport, 'bytes' | 'summary'>): string {
-  const count = (severity: string) =>
-    summary.findings.filter((finding) => finding.severity === severity).length
-  const [mustFix, toCheck] = [count('must-fix'), count('check')]
+  const of = (severity: string) => summary.findings.filter((finding) => finding.severity === severity)
+  const [mustFix, toCheck] = [of('must-fix').map(({ message }) => message), of('check')]
+  const listed = [...mustFix.slice(0, MUST_FIX_LISTED), ...(mustFix.length > MUST_FIX_LISTED ? ['…'] : [])]
   return [
     t('FIA Dataset Exported Successfully'),
     readableSize(bytes),
-    mustFix && `${mustFix} ${t('Must-Fix')}`,
-    toCheck && `${toCheck} ${t('To Check')}`,
+    toCheck.length && `${toCheck.length} ${t('To Check')}`,
+    mustFix.length && `${mustFix.length} ${t('Must-Fix')}: ${listed.join(' ')}`,
   ]
     .filter(Boolean)
     .join(' · ')

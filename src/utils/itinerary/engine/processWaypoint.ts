@@ -170,6 +170,7 @@ function passControls(
 
   const due = state.cumulativeAllotedTimeSeconds + racingSeconds + allowedSeconds
   const dueTimes = dueTimesOf(waypoint, state, due)
+  const t_elapsedMinutes = state.isFirstItineraryRow ? 0 : wholeMinutes(due)
   // The way to a zone's end is charged at the next control, whose liaison takes it in.
   const isCharged =
     !state.isFirstItineraryRow &&
@@ -205,7 +206,7 @@ function passControls(
     minutesSinceDue,
     zoneSeconds,
   }
-  return rowsOf(visit, startMinutes, state)
+  return rowsOf(visit, startMinutes, state).map((row) => Object.assign(row, { t_elapsedMinutes }))
 }
 
 /** Whether one of the waypoint's rows says when crews are due. A road rally's finishes have no rows. */

@@ -1,6 +1,7 @@
 import type { Waypoint } from '@/model/types'
 import type { EventType, ItineraryOptions } from '@/types/itinerary'
 import { ControlNaming } from '@/utils/controls/controlIdentifiers'
+import { USUAL_CAR_OFFSET } from '../carOffset'
 import { mapSectionTimes } from './sectionTimes'
 
 /** What the rows behind a waypoint have left to those after it. One walk along the route owns it. */
@@ -56,7 +57,7 @@ export function createInitialState(
     eventType = 'CrossCountry',
     stageStartTime = '',
     stageSpeed = 60,
-    carDueOffsetMinutes = 30,
+    carDueOffsetMinutes = USUAL_CAR_OFFSET,
   }: ItineraryOptions,
 ): ItineraryEngineState {
   return {
