@@ -1,5 +1,5 @@
 import type { GeoSafetyItem } from '@/model/safety/types'
-import type { CaptureTarget } from './frames'
+import type { Bounds, CaptureTarget } from './frames'
 
 /** A text over the picture, which is printed as a text. */
 export interface Callout {
@@ -14,6 +14,8 @@ export interface CaptureResult {
   /** JPEG data URL, square. */
   image: string
   callouts: Callout[]
+  /** The ground that the picture shows. */
+  bounds: Bounds
   /** `eId`s of the candidates that are in the picture. */
   insideIds: Set<string>
 }

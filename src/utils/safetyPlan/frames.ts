@@ -1,5 +1,6 @@
+import type { Point } from '@/model/elements'
 import { itemAnchor, itemCoordinates, type PlacedItem } from '@/model/safety/items'
-import type { GeoSafetyItem, PrintFrame } from '@/model/safety/types'
+import type { GeoSafetyItem, PrintFrame, PrintSquare } from '@/model/safety/types'
 import type { LatLng, Route, Waypoint } from '@/model/types'
 import { M_PER_DEG } from './geometry'
 
@@ -52,16 +53,49 @@ export function captureTargetFor(waypoint: Waypoint, items: readonly GeoSafetyIt
   return { frame: { ...frame, bearing: frame.bearing ?? 0, pitch: frame.pitch ?? 0 } }
 }
 
-/** Metres to a pixel at zoom 0 on the equator, with tiles of 256 pixels. */
-const METRES_PER_PIXEL = 156543.03
+/** The side of the square that a frame was set with; undefined where it does not say. */
+export const sideOfFrame = ({ square, side }: PrintFrame): number | undefined =>
+  [square?.side, side].find((length) => length && length > 0)
 
-/** About the ground that a stored frame shows, to tell which items are in the picture. */
-export function boundsOfFrame(frame: PrintFrame, nominalSide = 700): Bounds {
-  const { lat, lon, zoom, square } = frame
-  const side = [square?.side, frame.side].find((length) => length && length > 0) ?? nominalSide
-  const half = ((METRES_PER_PIXEL * Math.cos((lat * Math.PI) / 180)) / 2 ** zoom) * (side / 2)
-  return boundsAround(lat, lon, half / M_PER_DEG, half / metresPerDegreeLon(lat))
+/** How far the square lies from the middle of the map, in pixels to the right and down. */
+const offMiddle = ({ left, top, side, width, height }: PrintSquare): Point => ({
+  x: left + side / 2 - width / 2,
+  y: top + side / 2 - height / 2,
+})
+
+/** How a frame shows the same ground in a square of another size, or at another place of the map. */
+export function frameInSquare(frame: PrintFrame, square: PrintSquare) {
+  const before = sideOfFrame(frame)
+  const growth = before && square.side > 0 ? square.side / before : 1
+  const now = offMiddle(square)
+  // Older frames name the middle of the square in place of the map's.
+  const then = frame.square && frame.square.side > 0 ? offMiddle(frame.square) : before ? { x: 0, y: 0 } : now
+  return {
+    zoom: frame.zoom + Math.log2(growth),
+    scale: frame.scale && frame.scale / growth,
+    /** Where the frame's own place comes to lie, from the middle of the map. */
+    offset: { x: now.x - then.x * growth, y: now.y - then.y * growth },
+  }
 }
+
+/** Metres to a pixel at zoom 0 on the equator. */
+const METRES_PER_PIXEL = 78271.52
+
+/** The ground that a stored frame shows, as far as it is flat. */
+function boundsOfFrame(frame: PrintFrame, nominalSide = 700): Bounds {
+  const { lat, lon, zoom, square, bearing = 0 } = frame
+  const metres = frame.scale || (METRES_PER_PIXEL * Math.cos((lat * Math.PI) / 180)) / 2 ** zoom
+  const [sin, cos] = [Math.sin((bearing * Math.PI) / 180), Math.cos((bearing * Math.PI) / 180)]
+  const { x, y } = square ? offMiddle(square) : { x: 0, y: 0 }
+  const north = lat - ((x * sin + y * cos) * metres) / M_PER_DEG
+  const east = lon + ((x * cos - y * sin) * metres) / metresPerDegreeLon(lat)
+  const half = ((sideOfFrame(frame) ?? nominalSide) / 2) * metres * (Math.abs(sin) + Math.abs(cos))
+  return boundsAround(north, east, half / M_PER_DEG, half / metresPerDegreeLon(lat))
+}
+
+/** The ground of a post's picture, as far as it can be told without one. */
+export const groundOf = (target: CaptureTarget): Bounds =>
+  'frame' in target ? boundsOfFrame(target.frame) : target.bounds
 
 /** Where the items are that no post holds; null without any. */
 export function stageItemsBounds({ stageGeoSafetyItems: items = [] }: Route): Bounds | null {

@@ -10,7 +10,14 @@ import { getEmptySectionHeader } from '@/model/sections'
 import type { Route } from '@/model/types'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
 import { safetyPlanChecklist } from './checklist'
-import { boundsOfFrame, captureTargetFor, frameBoundsFor, itemsWithin, stageItemsBounds } from './frames'
+import {
+  captureTargetFor,
+  frameBoundsFor,
+  frameInSquare,
+  groundOf,
+  itemsWithin,
+  stageItemsBounds,
+} from './frames'
 import { M_PER_DEG } from './geometry'
 import { areaMembers, releaseCovers } from './postArea'
 import { collectSafetyWaypoints, coveredBy, effectiveMarshals, postNumberFor, stageTextFor } from './posts'
@@ -108,7 +115,9 @@ test('a post without a set view shows the ground around it and all its items', (
   const route = { ...plan([]), stageGeoSafetyItems: [far, steward()] }
   expect(stageItemsBounds(plan([]))).toBeNull()
   expect(stageItemsBounds(route)!.south).toBeLessThan(0)
-  expect(itemsWithin(boundsOfFrame(frame), allPlacedItems(route))).toHaveLength(1)
+  expect(
+    itemsWithin(groundOf({ frame: { ...frame, bearing: 0, pitch: 0 } }), allPlacedItems(route)),
+  ).toHaveLength(1)
 })
 
 const ring = [near(0, 0), near(0, 100), near(0.001, 100), near(0.001, 0)]
@@ -183,4 +192,15 @@ test('an area is described by what is known of it', () => {
     'Nearest radio point: 81 m',
     'Gate',
   ])
+})
+
+test('a frame shows the same ground in a window of another size', () => {
+  const square = { left: 204, top: 78, side: 392, width: 800, height: 600 }
+  const stored = { ...frame, scale: 2, square }
+  expect(frameInSquare(stored, square)).toEqual({ zoom: frame.zoom, scale: 2, offset: { x: 0, y: 0 } })
+  const twice = { left: 10, top: 100, side: 784, width: 1000, height: 1000 }
+  const { zoom, scale, offset } = frameInSquare(stored, twice)
+  expect([zoom, scale]).toEqual([frame.zoom + 1, 1])
+  // The middle of the square, 26 pixels above that of the map, is now 8 pixels above it and 98 to its left.
+  expect(offset).toEqual({ x: -98, y: -8 + 2 * 26 })
 })

@@ -12,7 +12,7 @@ import { followPlanExports } from './planExports'
 vi.mock('@/configs/organizerSuite', () => ({ organizerSuite: true, builtPart: () => '' }))
 vi.mock('./planDependencies', () => ({ planDependencies: () => ({}) }))
 vi.mock('./planOutputs', () => ({
-  planPdf: () => Promise.resolve(Uint8Array.of(1)),
+  planPdf: () => Promise.resolve({ bytes: Uint8Array.of(1), postPages: [] }),
   sealedPlan: () => Promise.resolve(Uint8Array.of(2)),
 }))
 const invoke = vi.hoisted(() => vi.fn<() => Promise<PublishAnswer>>())

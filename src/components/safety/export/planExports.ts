@@ -77,7 +77,7 @@ export function followPlanExports({ store }: MapContext, pictures: MapCapture): 
     const isWritten = await withSafetyPlanDocument('', async (_, plan) => {
       say(t('Writing PDF...'))
       const { planPdf } = await import('./planOutputs')
-      await writePlan(filePath, await planPdf(plan, pageSize))
+      await writePlan(filePath, (await planPdf(plan, pageSize)).bytes)
     })
     if (isWritten) toast.success(t('Safety Plan Saved.'))
     emitter.emit('safety-plan-exported', filePath)
@@ -97,7 +97,7 @@ export function followPlanExports({ store }: MapContext, pictures: MapCapture): 
       // Tells its user itself how it went.
       await store.dispatch('uploadSafetyPlanBundle', { sealed, eventCode: request.upload.eventCode })
     })
-    if (isDone && 'filePath' in request) toast.success(t('Safety Plan Published.'))
+    if (isDone && 'filePath' in request) toast.success(t('Safety Plan Saved.'))
   }
 
   onScopeDispose(emitter.on('safety-print', () => void store.dispatch('exportSafetyPlanPdf')))

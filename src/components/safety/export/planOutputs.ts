@@ -7,21 +7,18 @@ import { PdfWriter } from '@/utils/pdf/pdfWriter'
 import { buildSafetyPlanBundle } from '@/utils/safetyPlan/bundle/buildSafetyPlanBundle'
 import { encryptBundle } from '@/utils/safetyPlan/bundle/encryptBundle'
 import type { SafetyPlanDocument } from '@/utils/safetyPlan/document/types'
-import { renderSafetyPlan } from '@/utils/safetyPlan/pdf/renderSafetyPlan'
+import { renderSafetyPlan, type PlanPdf } from '@/utils/safetyPlan/pdf/renderSafetyPlan'
 import type { PlanPageSize } from '@/utils/safetyPlan/pdf/sheet'
 import { safetyIconSvg } from './planDependencies'
 
 /** The plan on paper. */
-export async function planPdf(
-  plan: SafetyPlanDocument,
-  pageSize: PlanPageSize,
-): Promise<Uint8Array<ArrayBuffer>> {
+export async function planPdf(plan: SafetyPlanDocument, pageSize: PlanPageSize): Promise<PlanPdf> {
   const info = documentInfo(`${plan.title} – Safety Plan`)
   return renderSafetyPlan(new PdfWriter(await readTypefaces(), info, paintWord), plan, pageSize)
 }
 
 export interface SealedPlanOptions {
-  pdf: Uint8Array<ArrayBuffer>
+  pdf: PlanPdf
   password: string
   includeTrack: boolean
 }

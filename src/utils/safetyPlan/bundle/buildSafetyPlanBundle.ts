@@ -1,12 +1,13 @@
 import type { KmzEntry } from '@/api/platformAPI'
 import { allPlacedItems } from '@/model/safety/items'
 import { findSafetyIconById } from '@/model/safety/safetyIcons'
-import type { GeoSafetyItem, PrintFrame } from '@/model/safety/types'
+import type { GeoSafetyItem } from '@/model/safety/types'
 import { TAPE_VARIANTS, ZONE_KINDS } from '@/model/safety/vocabularies'
 import type { Route } from '@/model/types'
 import { dataUrlImage } from '@/utils/pictures/dataUrlImage'
 import type { SafetyPlanDocument, SafetyPlanPage } from '../document/types'
-import { boundsOfFrame, captureTargetFor } from '../frames'
+import { captureTargetFor, sideOfFrame } from '../frames'
+import type { PlanPdf } from '../pdf/renderSafetyPlan'
 import { coveredBy } from '../posts'
 import { trackStyleOf } from './trackStyle'
 
@@ -17,7 +18,7 @@ const PDF = 'plan.pdf'
 type BundleItem = GeoSafetyItem & { postIndex: number }
 
 export interface BundleDeps {
-  pdf: Uint8Array<ArrayBuffer>
+  pdf: PlanPdf
   iconSvg(src: string): Promise<string | null>
   includeTrack: boolean
 }
@@ -29,10 +30,6 @@ function bundleItems(route: Route): BundleItem[] {
   })
 }
 
-/** CSS pixels. */
-const frameSidePx = ({ square, side }: PrintFrame): number =>
-  [square?.side ?? side].find((length) => length && length > 0) ?? 700
-
 const frameOf = (frame: ReturnType<typeof framed>) =>
   frame && {
     lat: frame.lat,
@@ -40,7 +37,8 @@ const frameOf = (frame: ReturnType<typeof framed>) =>
     zoom: frame.zoom,
     bearing: frame.bearing,
     pitch: frame.pitch,
-    side: frameSidePx(frame),
+    /** CSS pixels. */
+    side: sideOfFrame(frame) ?? 700,
     scale: frame.scale && frame.scale > 0 ? frame.scale : null,
   }
 
@@ -51,7 +49,7 @@ function bundlePost(
   page: SafetyPlanPage,
   route: Route,
   items: readonly BundleItem[],
-  mapImage: string | null,
+  { mapImage, pdfPage }: { mapImage: string | null; pdfPage?: number },
 ) {
   const own = items.filter(({ postIndex }) => postIndex === page.index)
   const target = captureTargetFor(route.waypoints[page.index]!, own)
@@ -78,10 +76,9 @@ function bundlePost(
     coversText: page.coversText,
     areaDetails: page.areaDetails,
     marshalRoster: page.marshalRoster,
-    bounds: 'frame' in target ? boundsOfFrame(target.frame) : target.bounds,
+    bounds: page.bounds,
     frame: frameOf(framed(target)),
-    // Each post has one page, and they come first.
-    pdfPage: page.ordinal,
+    pdfPage,
     mapImage,
     itemIds: own.map(({ eId }) => eId),
   }
@@ -95,11 +92,11 @@ export async function buildSafetyPlanBundle(
 ): Promise<KmzEntry[]> {
   const items = bundleItems(route)
   const pictures: KmzEntry[] = []
-  const posts = plan.posts.map((page) => {
+  const posts = plan.posts.map((page, at) => {
     const picture = dataUrlImage(page.mapImage)
     const name = picture && `posts/${page.ordinal}.${picture.ext}`
     if (picture) pictures.push({ name: name!, data: picture.bytes })
-    return bundlePost(page, route, items, name)
+    return bundlePost(page, route, items, { mapImage: name, pdfPage: pdf.postPages[at] })
   })
 
   const icons: Record<string, { name: string; src: string }> = {}
@@ -139,5 +136,5 @@ export async function buildSafetyPlanBundle(
     tapeVariants: TAPE_VARIANTS,
     icons,
   }
-  return [{ name: 'plan.json', data: JSON.stringify(bundle) }, ...pictures, { name: PDF, data: pdf }]
+  return [{ name: 'plan.json', data: JSON.stringify(bundle) }, ...pictures, { name: PDF, data: pdf.bytes }]
 }

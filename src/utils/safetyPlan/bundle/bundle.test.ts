@@ -51,7 +51,7 @@ test('the archive holds the plan, its pictures and the icons in use', async () =
     title: 'Stage',
     posts: [page(0, 1, 'data:image/JPEG;base64,AAEC'), page(2, 2, 'data:image/gif;base64,AAEC')],
   } as SafetyPlanDocument
-  const pdf = Uint8Array.of(1)
+  const pdf = { bytes: Uint8Array.of(1), postPages: [1, 3] }
   const iconSvg = (src: string) =>
     src.includes('steward') ? Promise.reject(new Error('unreadable')) : Promise.resolve('<svg/>')
 
@@ -69,6 +69,7 @@ test('the archive holds the plan, its pictures and the icons in use', async () =
   const [day] = days
   expect(day.track).toHaveLength(49)
   expect(day.posts.map(({ mapImage }: { mapImage: unknown }) => mapImage)).toEqual(['posts/1.jpg', null])
+  expect(day.posts.map(({ pdfPage }: { pdfPage: unknown }) => pdfPage)).toEqual([1, 3])
   // The third post has the items of the seven entries that it takes in.
   expect(day.posts[1].itemIds).toHaveLength(8 * 6)
   expect(icons['post-chief']).toEqual({ name: 'Post Chief', src: 'icons/post-chief.svg' })

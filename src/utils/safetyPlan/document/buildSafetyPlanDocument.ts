@@ -2,7 +2,7 @@ import { allPlacedItems, type PlacedItem } from '@/model/safety/items'
 import type { Route } from '@/model/types'
 import type { CaptureResult } from '../capture'
 import { stageLengthText, unitsOf } from '../context'
-import { boundsOfFrame, captureTargetFor, itemsWithin, type CaptureTarget } from '../frames'
+import { captureTargetFor, groundOf, itemsWithin, type CaptureTarget } from '../frames'
 import { collectSafetyWaypoints, effectiveMarshals, stageTextFor, type SafetyPost } from '../posts'
 import { spectatorAreaBlocks } from './areaBlocks'
 import { assetSummaryFor, marshalRoster } from './assets'
@@ -20,7 +20,7 @@ function othersShown(
   capture: CaptureResult | null,
 ): PlacedItem[] {
   if (capture) return others.filter(({ item }) => capture.insideIds.has(item.eId))
-  return itemsWithin('frame' in target ? boundsOfFrame(target.frame) : target.bounds, others)
+  return itemsWithin(groundOf(target), others)
 }
 
 /** Pictures of icons, each asked for once. */
@@ -87,6 +87,7 @@ export async function buildSafetyPlanDocument(
       marshalRoster: marshalRoster(items),
       mapImage: capture?.image ?? null,
       callouts: capture?.callouts ?? [],
+      bounds: capture?.bounds ?? groundOf(target),
       frameSource: 'frame' in target ? 'manual' : 'auto',
       tulipSvg: cells?.tulip ?? null,
       notesSvg: cells?.notes ?? null,

@@ -5,6 +5,7 @@ import type { RowPlace } from '@/utils/print/pageLayout'
 import type { FormattedDistances } from '@/utils/route/trackDistance/formatDistances'
 import type { Callout, CaptureResult, CaptureWish } from '../capture'
 import type { SafetyPlanContext } from '../context'
+import type { Bounds } from '../frames'
 
 /** All that the safety plan prints, gathered before anything is drawn. */
 export interface SafetyPlanDocument {
@@ -50,6 +51,8 @@ export interface SafetyPlanPage {
   marshalRoster: MarshalRosterLine[]
   mapImage: string | null
   callouts: Callout[]
+  /** The ground of the map. */
+  bounds: Bounds
   frameSource: 'manual' | 'auto'
   /** The row's drawings, for when the row itself cannot be drawn. */
   tulipSvg: string | null

@@ -13,14 +13,24 @@ const SMALLEST_MAP = 120
 /** Rather than take room from a map of this side, the rows of covered waypoints go on on a further page. */
 const USEFUL_MAP = 260
 
+export interface PlanPdf {
+  bytes: Uint8Array<ArrayBuffer>
+  /** The page on which each post begins, from 1. */
+  postPages: number[]
+}
+
 /** Draws the plan into an empty document: each post on a page of its own, then what all of them need. */
 export async function renderSafetyPlan(
   pdf: PdfWriter,
   plan: SafetyPlanDocument,
   pageSize: PlanPageSize,
-): Promise<Uint8Array<ArrayBuffer>> {
+): Promise<PlanPdf> {
   const sheet = sheetOf(pdf, pageSize)
-  for (const page of plan.posts) await renderPost(sheet, plan, page)
+  const postPages: number[] = []
+  for (const page of plan.posts) {
+    postPages.push(pdf.pageCount + 1)
+    await renderPost(sheet, plan, page)
+  }
   if (plan.posts.length) renderAssetSummary(sheet, plan)
   else {
     newPage(sheet)
@@ -29,7 +39,7 @@ export async function renderSafetyPlan(
     line(sheet, text, MARGIN, 52, sheet.content, { size: 9, color: LABEL })
   }
   renderFooters(sheet, plan)
-  return pdf.finish()
+  return { bytes: await pdf.finish(), postPages }
 }
 
 /** One page, however much the post holds, where the map gives way to what must be read. */

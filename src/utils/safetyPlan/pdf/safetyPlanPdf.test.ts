@@ -58,6 +58,7 @@ function planWith(marshals: number, signs: number, coveredRows: RowDrawing[] = [
         ...{ distances, context, approachSpeed: '', spectators: '', marshals, radio: 'M', signal: 3 },
         ...{ dataType: '', lat: 45, lon: 6, coordText: '45\n6', elevation: '–', notes: 'Note. '.repeat(400) },
         ...{ areaDetails: [], marshalRoster: roster, mapImage: null, callouts: [], frameSource: 'auto' },
+        bounds: { north: 45, south: 45, east: 6, west: 6 },
         ...{ tulipSvg: null, notesSvg: null, coveredIndices: [], coversText: '', organizerNote: '' },
         ...{ qrImage: null, legend: legendOf(signs), coveredRows },
         summary: { total: signs, markers: 0, zones: 0, tapes: 0, labels: signs },

@@ -5,6 +5,7 @@ import type { GeoSafetyItem, PrintSquare } from '@/model/safety/types'
 import { polygonKind, zoneKindSpec } from '@/model/safety/vocabularies'
 import type { LatLng } from '@/model/types'
 import type { Callout, CaptureResult, CaptureWish } from '@/utils/safetyPlan/capture'
+import type { Bounds } from '@/utils/safetyPlan/frames'
 import { cameraOf, eventOf, settleCamera, waitForIdle, type CameraView } from './camera'
 import { isInSquare } from './guide'
 import type { PrintFrames } from './printFrames'
@@ -49,6 +50,18 @@ async function grabSquare(map: MapLibreMap, square: PrintSquare, maxPx: number):
   await eventOf(map, 'render', 5000)
   map.off('render', read)
   return picture
+}
+
+/** The ground in a square of the map, also where it is turned or tilted. */
+function groundIn(map: MapLibreMap, { left, top, side }: PrintSquare): Bounds {
+  const corners = [left, left + side].flatMap((x) => [top, top + side].map((y) => map.unproject([x, y])))
+  const [lats, lngs] = [corners.map(({ lat }) => lat), corners.map(({ lng }) => lng)]
+  return {
+    north: Math.max(...lats),
+    south: Math.min(...lats),
+    east: Math.max(...lngs),
+    west: Math.min(...lngs),
+  }
 }
 
 /** Takes the pictures of the posts for print. */
@@ -99,10 +112,7 @@ export function mapCapture(context: MapContext, frames: PrintFrames): MapCapture
 
   async function takePicture(wish: CaptureWish): Promise<CaptureResult | null> {
     const { target, candidates = [], maxPx = LARGEST_PICTURE } = wish
-    const now = frames.square()
-    const stored = 'frame' in target ? target.frame.square : undefined
-    const fits = stored && stored.side > 0 && stored.width === now.width && stored.height === now.height
-    const square = fits ? stored : now
+    const square = frames.square()
     if (square.side < SMALLEST_SIDE) return null
     await frames.fitTarget(target, false)
     await waitForIdle(map)
@@ -113,6 +123,7 @@ export function mapCapture(context: MapContext, frames: PrintFrames): MapCapture
     return {
       image,
       callouts: calloutsIn(square, wish),
+      bounds: groundIn(map, square),
       insideIds: new Set(candidates.filter(isSeen).map(({ eId }) => eId)),
     }
   }

@@ -1,7 +1,7 @@
 import { onScopeDispose, shallowRef, type ShallowRef } from 'vue'
 import type { MapContext } from '@/components/map/context'
 import type { PrintFrame, PrintSquare } from '@/model/safety/types'
-import type { CaptureTarget } from '@/utils/safetyPlan/frames'
+import { frameInSquare, type CaptureTarget } from '@/utils/safetyPlan/frames'
 import { cameraOf, eventOf, FRAME_MOVE, settleCamera, type CameraView } from './camera'
 import { isInSquare, printSquare, type Square } from './guide'
 import { holdFrame, matchScale } from './hold'
@@ -78,24 +78,21 @@ export function printFrames({ map, store }: MapContext): PrintFrames {
   }
 
   async function fitFrame(frame: PrintFrame, animate: boolean): Promise<void> {
-    const { lat, lon, zoom, bearing = 0, pitch = 0, scale } = frame
+    const { lat, lon, bearing = 0, pitch = 0 } = frame
+    // The window may have another size by now.
+    const { zoom, scale, offset } = frameInSquare(frame, square())
     const view: CameraView = { center: [lon, lat], zoom, bearing, pitch }
-    const { left, top, side, width, height } = square()
-    // Older frames name the middle of the square in place of the map's.
-    const isOlder = !frame.square && (frame.side ?? 0) > 0 && side > 0
-    const offset: [number, number] = isOlder
-      ? [left + side / 2 - width / 2, top + side / 2 - height / 2]
-      : [0, 0]
+    const isAside = Math.hypot(offset.x, offset.y) >= 1
 
     const isWanted = animate
-      ? await ease(() => map.easeTo({ ...view, offset, duration: MOVE_MS }, FRAME_MOVE))
+      ? await ease(() => map.easeTo({ ...view, offset: [offset.x, offset.y], duration: MOVE_MS }, FRAME_MOVE))
       : always
     if (!isWanted) return
     await settleCamera(map, view, isWanted)
     if (!isWanted()) return
-    if (isOlder) map.panBy([-offset[0], -offset[1]], { animate: false }, FRAME_MOVE)
+    if (isAside) map.panBy([-offset.x, -offset.y], { animate: false }, FRAME_MOVE)
     if (!scale || scale <= 0) return
-    const landed = isOlder ? cameraOf(map) : view
+    const landed = isAside ? cameraOf(map) : view
     await matchScale(map, landed, scale, square, isWanted)
     if (animate && isWanted()) releaseHold = holdFrame(map, landed, scale, square, isWanted)
   }
