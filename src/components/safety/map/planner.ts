@@ -9,12 +9,13 @@ import { printFrames, type PrintFrames } from './frames/printFrames'
 import { followPlannerEvents } from './plannerEvents'
 import { takeDroppedIcons } from './drops'
 import { drawItems } from './items'
+import { plannerPanels, type PlannerPanels } from './panels'
 import { planFacts, type PlanFacts } from './planFacts'
 import type { PlannerPopup } from './popup'
 import { safetyTools, type SafetyTools } from './tools'
 
 /** The safety plan on one map: what its panels work with. */
-export interface SafetyPlanner extends SafetyTools, PlanFacts {
+export interface SafetyPlanner extends SafetyTools, PlanFacts, PlannerPanels {
   popup: ShallowRef<PlannerPopup | undefined>
   frames: PrintFrames
   pictures: MapCapture
@@ -37,6 +38,7 @@ export function safetyPlanner(context: MapContext): void {
   takeDroppedIcons(context, tools)
   const facts = planFacts(context.store)
   const frames = printFrames(context)
+  const panels = plannerPanels(context, popup, () => facts.post.value?.t_uuid)
   const hasJustStored = followPlannerEvents(context, frames, tools, facts)
   const pictures = mapCapture(context, frames)
   followFrameProof(context, frames)
@@ -55,7 +57,7 @@ export function safetyPlanner(context: MapContext): void {
   const measure = () => (isNarrow.value = context.map.getCanvas().clientWidth < NARROW_PX)
   measure()
   context.map.on('resize', measure)
-  planners.set(context, { popup, frames, pictures, hasJustStored, isNarrow, ...tools, ...facts })
+  planners.set(context, { popup, frames, pictures, hasJustStored, isNarrow, ...tools, ...facts, ...panels })
 }
 
 /** The planner of the map above which a panel stands. */
