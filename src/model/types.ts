@@ -248,6 +248,8 @@ export interface SafetyPlanPublication {
   eventCode: string
   url: string
   publishedAt?: string
+  /** The roadbook's name at that time: one that was saved from it has a crew of its own. */
+  title?: string
 }
 
 /** The roadbook document. */

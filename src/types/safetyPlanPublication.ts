@@ -29,4 +29,5 @@ export interface PublishFailure {
   url?: string
 }
 
-export type PublishAnswer = { published: Required<SafetyPlanPublication> } | { failure: PublishFailure }
+export type PublishAnswer =
+  { published: Required<Omit<SafetyPlanPublication, 'title'>> } | { failure: PublishFailure }

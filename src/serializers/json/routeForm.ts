@@ -120,7 +120,7 @@ const routeFields = record({
   trackColorWarnings: list(record({ message: text })),
   iconAssets: dictionary(text),
   stageGeoSafetyItems: safetyItems,
-  safetyPlanWeb: record({ eventCode: text, url: text, publishedAt: text }),
+  safetyPlanWeb: record({ eventCode: text, url: text, publishedAt: text, title: text }),
   fiaEventDetails: dictionary(text),
 })
 

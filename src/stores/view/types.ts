@@ -9,7 +9,7 @@ import type {
 import type { LayeredElement } from '@/model/elements'
 import type { IconRecord, IconTab } from '@/model/icons/iconRecord'
 import type { SafetyCategory } from '@/model/safety/types'
-import type { FiaEventDetails, Format, LatLng } from '@/model/types'
+import type { FiaEventDetails, Format, LatLng, SafetyPlanPublication } from '@/model/types'
 import type { UserCredentials } from '@/types/account'
 import type { BuiltinTileLayer, MapPosition, OverlayFile, OverlayMarker, OverlayPosition } from '@/types/map'
 import type { Command } from '@/utils/route/commands/command'
@@ -60,6 +60,8 @@ export interface DragTool {
 }
 
 export interface SafetyPublishSeed {
+  /** The plan that the roadbook has published last. */
+  published?: SafetyPlanPublication
   pageSize: 'A4' | 'Letter'
   includeTrack: boolean
   eventCode: string

@@ -68,7 +68,23 @@ test('a plan that is online but not recorded keeps its link', async () => {
   await store.dispatch('exportSafetyPlanWeb', { upload: { eventCode: CODE.toUpperCase() } })
   await said(`Safety Plan Online But Not Registered: Online at ${LINK}`)
   const { roadbook, needsSave } = store.state.roadbook
-  expect([roadbook.safetyPlanWeb, needsSave]).toEqual([{ eventCode: CODE, url: LINK }, true])
+  expect([roadbook.safetyPlanWeb, needsSave]).toEqual([
+    { eventCode: CODE, url: LINK, title: roadbook.name },
+    true,
+  ])
   expect(logged.join()).not.toMatch(/abcdef/i)
   expect(store.state.view.showSafetyPublishedModal).toBe(false)
+})
+
+test('a stage that was saved from another one is published under an ID of its own', async () => {
+  const { roadbook } = store.state.roadbook
+  const safetyPlanWeb = { eventCode: CODE, url: LINK, title: roadbook.name }
+  store.commit('updateRoadbookMetadata', { safetyPlanWeb })
+  const proposed = async () => {
+    await store.dispatch('publishSafetyPlan')
+    return store.state.view.safetyPublishModalData?.eventCode
+  }
+  expect(await proposed()).toBe(CODE)
+  store.commit('updateRoadbookMetadata', { name: 'Stage 2' })
+  expect(await proposed()).toBe('')
 })

@@ -44,10 +44,13 @@ export async function publishSafetyPlan(store: ProgramStore): Promise<void> {
   if (!openPlanner(store)) return
   const { roadbook, view } = store.state
   const { name, current_style, safetyPlanWeb } = roadbook.roadbook
+  const isOwn = (safetyPlanWeb?.title ?? name) === name
   store.commit('openSafetyPublishModal', {
     pageSize: pageSizeOf(view.pdfPageSize),
     includeTrack: current_style === 'road_rally',
-    eventCode: safetyPlanWeb?.eventCode ?? '',
+    // A stage that was saved from another one must not take the place of that one's plan.
+    eventCode: (isOwn && safetyPlanWeb?.eventCode) || '',
+    published: safetyPlanWeb,
     name: name ?? '',
     canUpload: Boolean(view.user?.authentication_token),
   })

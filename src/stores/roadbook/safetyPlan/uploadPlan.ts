@@ -24,11 +24,13 @@ export async function uploadSafetyPlanBundle(
 ): Promise<boolean> {
   const { roadbook: state } = store.state
   const route = state.roadbook
+  const title = route.name ?? ''
   /** Another roadbook may have been opened meanwhile. */
-  const keep = (safetyPlanWeb: SafetyPlanPublication) => {
+  const keep = (published: SafetyPlanPublication) => {
+    const safetyPlanWeb = { ...published, title }
     if (state.roadbook === route) store.commit('updateRoadbookMetadata', { safetyPlanWeb })
   }
-  const answer = await send(store, { eventCode, sealed, title: route.name ?? '' })
+  const answer = await send(store, { eventCode, sealed, title })
   if ('published' in answer) {
     const { published } = answer
     keep(published)

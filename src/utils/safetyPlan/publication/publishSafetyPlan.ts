@@ -140,7 +140,7 @@ export async function publishSafetyPlan(
   credentials: PublishCredentials,
   { eventCode: typed, title, sealed }: PublishRequest,
   transport: PublishTransport,
-): Promise<Required<SafetyPlanPublication>> {
+): Promise<Required<Omit<SafetyPlanPublication, 'title'>>> {
   const problem = eventCodeProblem(typed)
   if (problem) throw new SafetyPublishError('bad-code', problem)
   const eventCode = normalizeEventCode(typed)
