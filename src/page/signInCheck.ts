@@ -34,7 +34,7 @@ function tellRefusal(store: ProgramStore): void {
   if (!user) return
   const text = user.emailUnverified
     ? `${t('Pending activation')} ${user.email}`
-    : t('You are signed out: the account service no longer accepts your sign-in.')
+    : t('You are no longer signed in.')
   const notice = toast.warning(text, {
     action: { label: t('Login'), run: () => store.commit('showLogin') },
   })

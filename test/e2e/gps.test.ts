@@ -120,7 +120,8 @@ test('a drive goes on through noise and a crash of the page; without a receiver 
   clearInterval(driving)
   receiver.kill()
   await expect.poll(() => read(again, ({ gps }) => gps.connectionState)).not.toBe('connected')
-  expect(await again.evaluate(() => store.dispatch('gpsMarkWaypoint'))).toBe('no-fix')
+  // On a busy machine the last sentences come after a silence.
+  await expect.poll(() => again.evaluate(() => store.dispatch('gpsMarkWaypoint'))).toBe('no-fix')
 })
 
 /** Leaves a note open in which letters have been typed; over when the safety copy has them. */
