@@ -48,12 +48,14 @@ export function fitCircle(points: readonly Point[]): Ring | undefined {
 
 /** The roundabout at the waypoint, which may lie on it or in its middle. */
 export function ringAt(roads: readonly MappedRoad[]): Ring | undefined {
-  const rings = roads.filter(({ isRing }) => isRing)
-  const nearest = rings.toSorted((a, b) => distanceToLine(a.line) - distanceToLine(b.line))[0]
-  if (nearest && distanceToLine(nearest.line) <= ROUNDABOUT_PROXIMITY_M)
-    return fitCircle([...reachable(nearest, findMeetings(rings))].flatMap(({ line }) => line))
-  const around = rings.length ? fitCircle(rings.flatMap(({ line }) => line)) : undefined
-  return around && Math.hypot(around.center.x, around.center.y) < around.radius ? around : undefined
+  const pieces = roads.filter(({ isRing }) => isRing)
+  const met = findMeetings(pieces)
+  for (const piece of pieces.toSorted((a, b) => distanceToLine(a.line) - distanceToLine(b.line))) {
+    const ring = fitCircle([...reachable(piece, met)].flatMap(({ line }) => line))
+    const isAround = ring && Math.hypot(ring.center.x, ring.center.y) < ring.radius
+    if (isAround || distanceToLine(piece.line) <= ROUNDABOUT_PROXIMITY_M) return ring
+  }
+  return undefined
 }
 
 const from = (origin: Point, path: readonly Point[]): Point[] =>

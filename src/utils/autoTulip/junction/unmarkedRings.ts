@@ -1,3 +1,4 @@
+import type { Point } from '@/model/elements'
 import { normalizeBearing } from '../bearings'
 import type { MappedRoad } from './mappedRoads'
 import { bearingAfter, distanceBetween, pathLength, pointsAlong } from './paths'
@@ -7,6 +8,8 @@ import { pathOf, toJunction, type Drive } from './routeDrives'
 
 /** A square of one-way streets is off by more, a ring that is drawn with six corners by less. */
 const ROUND = 0.12
+/** Small ones are drawn with few points. */
+const ROUND_METERS = 1.8
 /** Many points stand for a loop, however few the map has drawn. */
 const POINTS = 36
 
@@ -37,11 +40,15 @@ function isRound(loop: Drive): boolean {
   const path = pathOf(loop)
   const points = pointsAlong(path, pathLength(path) / POINTS, Infinity)
   const circle = fitCircle(points)
-  return (
-    !!circle &&
-    points.every((point) => Math.abs(distanceBetween(point, circle.center) / circle.radius - 1) < ROUND)
-  )
+  if (!circle) return false
+  const { center, radius } = circle
+  const offAt = (point: Point) => Math.abs(distanceBetween(point, center) - radius)
+  return points.every((point) => offAt(point) < Math.max(ROUND * radius, ROUND_METERS))
 }
+
+/** Two carriageways with two ways through their median make a loop too. */
+const isOneRoad = ([first, ...others]: Drive): boolean =>
+  others.every(({ road }) => road.roadClass === first?.road.roadClass)
 
 /** The roads with their roundabouts marked, for a map that does not tell them: round loops of one-way road. */
 export function markRings(roads: readonly MappedRoad[]): MappedRoad[] {
@@ -56,7 +63,7 @@ export function markRings(roads: readonly MappedRoad[]): MappedRoad[] {
   for (const piece of pieces)
     for (const side of [1, -1] as const) {
       const loop = ring.has(piece) ? undefined : loopFrom(piece, side)
-      if (loop && isRound(loop)) loop.forEach((exit) => ring.add(exit))
+      if (loop && isOneRoad(loop) && isRound(loop)) loop.forEach((exit) => ring.add(exit))
     }
   return [
     ...roads.filter(({ isOneWay }) => !isOneWay),
