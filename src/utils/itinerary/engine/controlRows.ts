@@ -67,9 +67,10 @@ function commonFields(visit: Visit, state: ItineraryEngineState): Partial<Itiner
 
 /** The time allowed for the way to a control, and whether it can be typed in its row. */
 function targetTime(
-  { allowance: { source, text, paceText }, closesNeutralisation, minutesSinceDue, names }: Visit,
+  { allowance, closesNeutralisation, minutesSinceDue, names }: Visit,
   { eventType, isFirstItineraryRow, stageStartTime }: ItineraryEngineState,
 ): Partial<ItineraryRow> {
+  const { source, text, paceText, isTyped } = allowance
   const isSetElsewhere = source === 'header' || source === 'hold'
   // Crews start at the first control, and race to one in a stage.
   const isTimed = source !== 'none' || !(isFirstItineraryRow || names.turn.wasOpen)
@@ -82,6 +83,7 @@ function targetTime(
         : undefined,
     targetTimeSource: closesNeutralisation ? undefined : source,
     targetTimeFixed: closesNeutralisation || isSetElsewhere || !isTimed || eventType === 'StageRally',
+    allotedTimeIsManualOverride: isTyped,
   }
 }
 
@@ -153,6 +155,7 @@ export function otherRows(visit: Visit, state: ItineraryEngineState): ItineraryR
     return createItineraryRow(crypto.randomUUID(), actionToSectionType(action), rowType, waypoint.t_uuid, {
       ...commonFields(visit, state),
       targetTimeFixed: true,
+      allotedTimeIsManualOverride: false,
       ...(action === control?.action && isTimed && targetTime(visit, state)),
       ...(isZoneStart(action) && zoneTime(visit)),
       controlId: name,
@@ -167,7 +170,6 @@ export function otherRows(visit: Visit, state: ItineraryEngineState): ItineraryR
       firstCarDue: isDue ? visit.firstCarDue : null,
       estimatedTime: isDue ? visit.estimatedTime : null,
       highlightColor: HIGHLIGHTS[rowType] ?? null,
-      allotedTimeIsManualOverride: false,
     })
   })
 }

@@ -5,37 +5,21 @@ import {
   isStageFinish,
   isStageStart,
   isZoneEnd,
-  isZoneStart,
   type ItineraryAction,
 } from '@/utils/controls/actions'
 import type { ControlNames } from '@/utils/controls/controlIdentifiers'
 import type { StageTurn } from '@/utils/controls/stageWalk'
 import { getWaypointActions } from '@/utils/controls/waypointActions'
-import { getIconWithTimeOption } from '@/utils/controls/waypointIcons'
 import { legDistanceOf } from '../legs'
 import { getLocationName } from '../locationNames'
 import { ownStageSpeed } from '../roadSpeed'
-import { allowanceOf, type Allowance } from './allowance'
+import { allowanceOf } from './allowance'
+import { charge, chargeRacing, minutesSinceDue, minutesToStart, passZones } from './clock'
 import { createServiceLocationRow, isInformational, otherRows, primaryRow } from './controlRows'
-import { dueTimesOf, wholeMinutes } from './dueTimes'
-import { createDssRow, insertFinish, restartStage, START_BUFFER_MINUTES, startNextPart } from './stageRows'
+import { dueTimesOf } from './dueTimes'
+import { createDssRow, insertFinish, restartStage, startNextPart } from './stageRows'
 import { closeStage, measureLiaisonsFrom, openStage, type ItineraryEngineState } from './state'
 import type { Visit } from './visit'
-
-/**
- * Seconds raced since the last row. A stage with a stated duration takes that as a whole, whatever its
- * waypoints have charged on the way.
- */
-function chargeRacing(state: ItineraryEngineState, finishes: boolean): number {
-  const uncharged = state.ssPartialAccumulator - state.ssDistanceChargedKm
-  state.ssDistanceChargedKm = state.ssPartialAccumulator
-  if (state.inTimedZone) state.ssNeutralisedKm += uncharged
-  const left = (state.statedStageSeconds ?? Infinity) - state.ssRacingSecondsCharged
-  if (finishes && state.statedStageSeconds !== null) return left
-  return state.inTimedZone || !(state.stageSpeed > 0)
-    ? 0
-    : Math.min(left, (uncharged / state.stageSpeed) * 3600)
-}
 
 /** The distance of the liaison that ends at a waypoint; null where none does. */
 function liaisonTo(
@@ -47,34 +31,6 @@ function liaisonTo(
   const isPassedBy = isRaced || isInformational(actionToFIARowType(primary)) || isStageFinish(primary)
   if (isPassedBy && !isStageStart(primary)) return null
   return Math.max(0, state.cumulativeTotalDistance - state.prevItineraryRowDistance) || null
-}
-
-/**
- * Minutes from the row before to a stage start. The buffer is for the few metres from its control; a longer way
- * takes its own time, unless the author has typed another buffer or a time for the control beside the start.
- */
-function minutesToStart(
-  { safetyData }: Waypoint,
-  { seconds, paceSeconds }: Allowance,
-  hasControl: boolean,
-  { isFirstItineraryRow }: ItineraryEngineState,
-): number {
-  const typed = safetyData?.dssBufferMinutes
-  if (isFirstItineraryRow) return typed ?? 0
-  const way = hasControl ? seconds : typed == null ? paceSeconds : 0
-  return Math.max(typed ?? START_BUFFER_MINUTES, way / 60)
-}
-
-/** Moves the clock on by the way to a waypoint. */
-function charge(
-  racingSeconds: number,
-  allowedSeconds: number,
-  { source }: Allowance,
-  state: ItineraryEngineState,
-): void {
-  state.cumulativeAllotedTimeSeconds += racingSeconds + allowedSeconds
-  state.ssRacingSecondsCharged += racingSeconds
-  if (source !== 'hold') state.sectionSecondsCharged += allowedSeconds
 }
 
 /** Opens or closes the stage of a waypoint's own icon; answers the stage distance to show. */
@@ -96,12 +52,6 @@ function turnStage(
     return driven
   }
   return primary === 'Refuel' && !state.inPartGap ? driven : null
-}
-
-/** What a neutralisation or a transfer that opens here takes, in seconds. */
-function zoneSecondsOf(waypoint: Waypoint, actions: readonly ItineraryAction[]): number {
-  const opening = actions.find(isZoneStart)
-  return (opening && getIconWithTimeOption(waypoint, opening)?.options.time) ?? 0
 }
 
 function stageStartRow(visit: Visit, bufferMinutes: number, state: ItineraryEngineState): ItineraryRow {
@@ -150,8 +100,6 @@ function passControls(
   state: ItineraryEngineState,
 ): ItineraryRow[] {
   const { primary, turn } = names
-  const actions = [primary, ...names.others.map(({ action }) => action)]
-  const ends = getWaypointActions(waypoint).filter(isZoneEnd)
 
   // The leg into a waypoint belongs to the stage that was open before it.
   const finishes = isStageFinish(primary) || turn.inserts === 'stage finish'
@@ -162,8 +110,7 @@ function passControls(
   const isStart = isStageStart(primary)
   const way = turn.wasOpen ? 0 : (liaison ?? 0) - (isStart ? state.zoneDistance : 0)
   const allowance = allowanceOf(waypoint, way, state.stageSpeed, state.sectionSecondsCharged)
-  const hasControl = actions.some((action) => actionToFIARowType(action) === 'control')
-  const startMinutes = isStart ? minutesToStart(waypoint, allowance, hasControl, state) : 0
+  const startMinutes = isStart ? minutesToStart(waypoint, allowance, names, state) : 0
   // A stage's finish is due when it has been driven.
   const allowedSeconds = isStart ? startMinutes * 60 : isStageFinish(primary) ? 0 : allowance.seconds
   state.stageSpeed = ownStageSpeed(waypoint) ?? state.stageSpeed
@@ -178,19 +125,10 @@ function passControls(
     (!isZoneEnd(primary) || turn.restarts)
   charge(racingSeconds, isCharged ? allowedSeconds : 0, allowance, state)
 
-  const closesNeutralisation = state.inTimedZone && ends.includes('CloseNeutralization')
-  const dueMinutes = state.isFirstItineraryRow ? 0 : wholeMinutes(due)
-  const minutesSinceDue = dueMinutes - state.printedMinutes
-  if (printsDue(names, closesNeutralisation, state)) state.printedMinutes = dueMinutes
-
-  const zoneSeconds = zoneSecondsOf(waypoint, actions)
-  state.printedMinutes += wholeMinutes(zoneSeconds)
-  state.cumulativeAllotedTimeSeconds += zoneSeconds
-  if (turn.isOpen && !turn.inserts) state.ssNeutralisedSeconds += zoneSeconds
-  // A zone that ends where it starts holds the crews in one place.
-  if (zoneSeconds) state.inTimedZone ||= !ends.length
-  else if (ends.length) state.inTimedZone = false
-
+  const closesNeutralisation =
+    state.inTimedZone && getWaypointActions(waypoint).includes('CloseNeutralization')
+  const sinceDue = minutesSinceDue(due, names, closesNeutralisation, state)
+  const zoneSeconds = passZones(waypoint, names, state)
   const visit: Visit = {
     ...dueTimes,
     waypoint,
@@ -203,22 +141,10 @@ function passControls(
     liaison,
     speed: state.stageSpeed,
     closesNeutralisation,
-    minutesSinceDue,
+    minutesSinceDue: sinceDue,
     zoneSeconds,
   }
   return rowsOf(visit, startMinutes, state).map((row) => Object.assign(row, { t_elapsedMinutes }))
-}
-
-/** Whether one of the waypoint's rows says when crews are due. A road rally's finishes have no rows. */
-function printsDue(
-  { primary, others, turn }: ControlNames,
-  closesNeutralisation: boolean,
-  { eventType }: ItineraryEngineState,
-): boolean {
-  if (eventType === 'CrossCountry' && (turn.inserts || isStageFinish(primary))) return true
-  const isDueAt = (action: ItineraryAction): boolean =>
-    !isInformational(actionToFIARowType(action)) && !isZoneEnd(action) && !isStageFinish(action)
-  return !closesNeutralisation && [primary, ...others.map(({ action }) => action)].some(isDueAt)
 }
 
 function rowsOf(visit: Visit, minutesToStart: number, state: ItineraryEngineState): ItineraryRow[] {
