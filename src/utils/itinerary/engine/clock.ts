@@ -81,12 +81,11 @@ export function passZones(
 
 /** Minutes since the due time that was printed before, beside those of the zones printed since. */
 export function minutesSinceDue(
-  dueSeconds: number,
+  due: number,
   names: ControlNames,
   closesNeutralisation: boolean,
   state: ItineraryEngineState,
 ): number {
-  const due = state.isFirstItineraryRow ? 0 : wholeMinutes(dueSeconds)
   const since = due - state.printedMinutes
   if (printsDue(names, closesNeutralisation, state)) state.printedMinutes = due
   return since

@@ -16,7 +16,7 @@ import { ownStageSpeed } from '../roadSpeed'
 import { allowanceOf } from './allowance'
 import { charge, chargeRacing, minutesSinceDue, minutesToStart, passZones } from './clock'
 import { createServiceLocationRow, isInformational, otherRows, primaryRow } from './controlRows'
-import { dueTimesOf } from './dueTimes'
+import { dueTimesOf, wholeMinutes } from './dueTimes'
 import { createDssRow, insertFinish, restartStage, startNextPart } from './stageRows'
 import { closeStage, measureLiaisonsFrom, openStage, type ItineraryEngineState } from './state'
 import type { Visit } from './visit'
@@ -127,7 +127,7 @@ function passControls(
 
   const closesNeutralisation =
     state.inTimedZone && getWaypointActions(waypoint).includes('CloseNeutralization')
-  const sinceDue = minutesSinceDue(due, names, closesNeutralisation, state)
+  const sinceDue = minutesSinceDue(t_elapsedMinutes, names, closesNeutralisation, state)
   const zoneSeconds = passZones(waypoint, names, state)
   const visit: Visit = {
     ...dueTimes,
