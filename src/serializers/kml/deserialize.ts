@@ -1,8 +1,8 @@
 import { FOLDERS_BESIDE_ROUTE } from '@/serializers/kmz/elements'
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
-import { withoutDrift, withoutStandstill } from '@/serializers/trackImport/halts'
-import { type ImportPoint, parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
-import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
+import { withoutStandstill } from '@/serializers/trackImport/standstill'
+import { type FilePoint, type ImportPoint, parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
+import { mergeWaypoints } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
 import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
@@ -32,31 +32,13 @@ export function readRecorded(text: string): ImportPoint | undefined {
 export function deserialize(source: string, prefs?: Partial<ImportPrefs>): ImportedTrack {
   const found = readKml(source)
   const waypoints = prefs?.removeWaypoints ? [] : found.waypoints
-  const recorded = withoutStandstill(found.track, waypoints)
-  const track = prefs?.simplifyTrack ? withoutDrift(recorded, waypoints) : recorded
+  const track = withoutStandstill(found.track, waypoints)
   const points = track.length
-    ? placeOnTrack(track, waypoints, prefs?.simplifyTrack)
+    ? mergeWaypoints(track, waypoints, prefs?.simplifyTrack)
     : waypoints.map(({ point }) => ({ ...point, show: true }))
   const { skippedPoints, isCut } = found
   const hasUnreadTexts = waypoints.length > 0 && found.hasUnreadTexts
   return { route: buildRoute(points), skippedPoints, hasUnreadTexts, isCut }
-}
-
-function placeOnTrack(track: FilePoint[], waypoints: FilePoint[], isSimplified?: boolean): ImportPoint[] {
-  const byPosition = new Map<string, ImportPoint[]>()
-  for (const { point, key } of track) {
-    const there = byPosition.get(key)
-    if (there) there.push(point)
-    else byPosition.set(key, [point])
-  }
-  const showTrackPoint = (key: string) => {
-    const there = byPosition.get(key)
-    // A place that is passed twice may have two entries.
-    const free = there?.findLast((point) => !point.show)
-    if (free) free.show = true
-    return !!there
-  }
-  return mergeWaypoints(track, waypoints, showTrackPoint, isSimplified)
 }
 
 const besideRoute = new Set(Object.values(FOLDERS_BESIDE_ROUTE))

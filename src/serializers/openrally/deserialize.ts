@@ -1,8 +1,8 @@
 import { LONGEST_WORDS } from '@/serializers/json/forms'
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
-import { withoutDrift, withoutStandstill } from '@/serializers/trackImport/halts'
-import { parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
-import { type FilePoint, mergeWaypoints } from '@/serializers/trackImport/merge'
+import { withoutStandstill } from '@/serializers/trackImport/standstill'
+import { type FilePoint, parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
+import { mergeWaypoints } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
 import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
@@ -34,14 +34,11 @@ interface Found {
 export function deserialize(source: string, prefs?: Partial<ImportPrefs>): ImportedTrack {
   const found = readGpx(source, prefs)
   const { waypoints, shown } = found
-  const recorded = withoutStandstill(found.track, waypoints)
-  const track = prefs?.simplifyTrack ? withoutDrift(recorded, waypoints) : recorded
-  for (const { key } of waypoints) shown.add(key)
+  const track = withoutStandstill(found.track, waypoints)
   for (const { point, key } of track) if (shown.has(key)) point.show = true
 
-  const existing = new Set(track.map(({ key }) => key))
   const points = track.length
-    ? mergeWaypoints(track, waypoints, (key) => existing.has(key), prefs?.simplifyTrack)
+    ? mergeWaypoints(track, waypoints, prefs?.simplifyTrack)
     : waypoints.map(({ point }) => ({ ...point, show: true }))
 
   const route = buildRoute(points)

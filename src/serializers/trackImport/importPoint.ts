@@ -8,6 +8,14 @@ export interface ImportPoint {
   show?: boolean
 }
 
+/** What a reader collects: the point, its identity in the file and its time as written. */
+export interface FilePoint {
+  point: ImportPoint
+  /** Latitude and longitude as texts, by which the file's points are told apart. */
+  key: string
+  time?: string
+}
+
 /** Milliseconds since 1970; a time without a zone is UTC on every machine. NaN when unreadable. */
 export function parseUtcTimestamp(text: string | undefined): number {
   const time = text?.trim()

@@ -1,16 +1,9 @@
-import { positionKey, ramerDouglasPeucker } from '@/utils/route/track/ramerDouglasPeucker'
+import { withoutHalts } from '@/utils/route/track/halts'
+import { simplifyRoad } from '@/utils/route/track/ramerDouglasPeucker'
 import { withRoadHeadings } from '@/utils/route/track/roadHeadings'
 import { TRACK_THINNING_EPSILON } from '@/utils/route/track/thinning'
-import { type ImportPoint, parseUtcTimestamp } from './importPoint'
-import { insertWaypoint } from './insertion'
-
-/** What a reader collects: the point, its identity in the file and its time as written. */
-export interface FilePoint {
-  point: ImportPoint
-  /** Latitude and longitude as texts, by which the file's points are told apart. */
-  key: string
-  time?: string
-}
+import { type FilePoint, type ImportPoint, parseUtcTimestamp } from './importPoint'
+import { placeWaypoints } from './placeWaypoints'
 
 /** A recording with a gap in its times, or with times that run back, is no guide. */
 export function trackHasTimestamps(track: readonly ImportPoint[]): boolean {
@@ -47,32 +40,29 @@ export function waypointTimestampsAreUnreliable(
 }
 
 /**
- * Puts a file's waypoints into its track. A waypoint at the position of a track point shows that point;
- * any other one adds a point, once for each position. A track that is drawn, not recorded, keeps its own points
- * unless it is simplified.
+ * Makes a track of a file's points and its waypoints, which become entries. One that is drawn, not recorded, keeps its
+ * own points unless it is simplified.
  */
 export function mergeWaypoints(
-  track: FilePoint[],
+  track: readonly FilePoint[],
   waypoints: readonly FilePoint[],
-  showTrackPoint: (key: string) => boolean,
   isSimplified = false,
 ): ImportPoint[] {
-  const points = track.map(({ point }) => point)
-  const untimed = waypointTimestampsAreUnreliable(waypoints, track)
-  const ordered = waypoints.map(({ point, key }) => ({
-    key,
-    point: untimed ? { lat: point.lat, lon: point.lon } : point,
-  }))
-  if (ordered.every(({ point }) => point.timestamp !== undefined))
-    ordered.sort((a, b) => a.point.timestamp! - b.point.timestamp!)
+  const isRecorded = trackHasTimestamps(track.map(({ point }) => point))
+  const { points, added } = placeWaypoints(track, asNoted(track, waypoints), isRecorded)
+  const pointAt = (position: ImportPoint) => position
+  if (!isSimplified && !isRecorded) return withRoadHeadings(points, added, pointAt)
 
-  const timed = trackHasTimestamps(points)
-  const inserted = new Map<string, ImportPoint>()
-  for (const { key, point } of ordered)
-    if (!showTrackPoint(key) && !inserted.has(key)) inserted.set(key, insertWaypoint(points, point, timed))
-  const entries = isSimplified || timed ? points.filter(({ show }) => show) : inserted.values()
-  const led = withRoadHeadings(points, new Set(entries), (position): ImportPoint => position)
-  if (!isSimplified) return led
-  const kept = new Set(led.filter(({ show }) => show).map(positionKey))
-  return ramerDouglasPeucker(led, TRACK_THINNING_EPSILON, kept)
+  const driven = withoutHalts(points, ({ show }) => show === true)
+  const entries = new Set(driven.filter(({ show }) => show))
+  const led = withRoadHeadings(driven, entries, pointAt)
+  return isSimplified ? simplifyRoad(led, TRACK_THINNING_EPSILON) : led
+}
+
+/** The waypoints in the order in which they were noted: by their times, if these tell, or as they are written. */
+function asNoted(track: readonly FilePoint[], waypoints: readonly FilePoint[]): FilePoint[] {
+  if (waypointTimestampsAreUnreliable(waypoints, track))
+    return waypoints.map(({ key, point: { lat, lon } }) => ({ key, point: { lat, lon } }))
+  if (waypoints.some(({ point }) => point.timestamp === undefined)) return [...waypoints]
+  return waypoints.toSorted((a, b) => a.point.timestamp! - b.point.timestamp!)
 }

@@ -10,6 +10,6 @@ it('takes a halt for the waypoint that was noted there, or for one point', () =>
   const track = [...drive(0), ...drift(40), ...drive(48), ...drift(88), ...drive(96)]
   const noted = track[20]!
   const left = withoutHalts(track, (point) => point === noted)
-  expect(left).toHaveLength(17)
+  expect(left).toHaveLength(15)
   expect(left[5]).toBe(noted)
 })

@@ -5,9 +5,11 @@ interface Position {
   lon: number
 }
 
-/** So many points within so many kilometres are no drive. */
+/** So many points within so many kilometres are no drive ... */
 const HALT_POINTS = 10
 const HALT_KM = 0.005
+/** ... until the track has left them this far behind: the longer a halt, the farther the receiver drifts. */
+const LEFT_KM = 0.008
 
 /**
  * Who halts to write a note records the drift of his receiver: a knot of points that leads everywhere and adds to
@@ -33,9 +35,10 @@ function endOfHalt(track: readonly Position[], start: number): number {
   for (; end < track.length; end++) {
     const { lat, lon } = track[end]!
     const count = end - start
+    const reach = count < HALT_POINTS ? HALT_KM : LEFT_KM
     const isAway =
       count > 0 &&
-      greatCircleDistance(north / count, east / count, lat, lon, ROADBOOK_EARTH_RADIUS_KM) > HALT_KM
+      greatCircleDistance(north / count, east / count, lat, lon, ROADBOOK_EARTH_RADIUS_KM) > reach
     if (isAway) break
     north += lat
     east += lon

@@ -48,7 +48,11 @@ function findFarthest(
  * A line is endless, so a road out and back, or one that overshoots on a straight, lies on it all
  * the way: such a stretch is split where it turns.
  */
-function simplify<P extends Position>(points: P[], tolerance: number, isKept: (point: P) => boolean): P[] {
+function simplify<P extends Position>(
+  points: P[],
+  toleranceOf: (start: Position, end: Position) => number,
+  isKept: (point: P) => boolean,
+): P[] {
   if (points.length < 3) return points
   const kept = new Uint8Array(points.length)
   let free = 0
@@ -64,6 +68,7 @@ function simplify<P extends Position>(points: P[], tolerance: number, isKept: (p
     const last = ranges.pop()!
     const first = ranges.pop()!
     if (last - first < 2) continue
+    const tolerance = toleranceOf(points[first]!, points[last]!)
     let split = findFarthest(points, first, last, tolerance, findPerpendicularDistance)
     if (split < 0) split = findFarthest(points, first, last, tolerance, findOvershoot)
     if (split < 0) continue
@@ -86,7 +91,7 @@ export function ramerDouglasPeucker<P extends Position>(
 ): P[] {
   return simplify(
     points,
-    tolerance,
+    () => tolerance,
     (point) => protectedKeys.size > 0 && protectedKeys.has(positionKey(point)),
   )
 }
@@ -96,5 +101,27 @@ export function ramerDouglasPeuckerWaypoints<P extends Position & { show?: boole
   points: P[],
   tolerance: number,
 ): P[] {
-  return simplify(points, tolerance, (point) => !!point.show)
+  return simplify(
+    points,
+    () => tolerance,
+    (point) => !!point.show,
+  )
+}
+
+/** What a stretch may leave its recording by, as a share of its length ... */
+const BEND = 0.015
+/** ... though never less than this share of the tolerance, or each waver of a receiver would stay. */
+const WAVER = 0.2
+
+/**
+ * Simplifies a recorded road. Where it winds, stretches are short, and each that cuts off a bend within the tolerance
+ * would make the road shorter: it keeps its length and its directions there.
+ */
+export function simplifyRoad<P extends Position & { show?: boolean }>(points: P[], tolerance: number): P[] {
+  const toleranceOf = (start: Position, end: Position) =>
+    Math.min(
+      tolerance,
+      Math.max(WAVER * tolerance, BEND * Math.hypot(end.lat - start.lat, end.lon - start.lon)),
+    )
+  return simplify(points, toleranceOf, (point) => !!point.show)
 }

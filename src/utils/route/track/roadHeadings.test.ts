@@ -15,8 +15,8 @@ function neighbours(track: ReturnType<typeof at>[]) {
 }
 
 it.each([
-  ['a right angle behind it', [at(-30), at(0, 0, true), at(3), at(4, 3), at(4, 36)], [-30, 0, 4, 16]],
-  ['a hairpin before it', [at(0, 8), at(26, 8), at(26), at(12, 0, true), at(-30)], [26, 6, -30, 0]],
+  ['a right angle behind it', [at(-30), at(0, 0, true), at(3), at(4, 3), at(4, 60)], [-30, 0, 4, 22]],
+  ['a bend farther on', [at(-30), at(0, 0, true), at(8), at(18), at(18, 40)], [-30, 0, 18, 0]],
   ['points far away', [at(-200), at(0, 0, true), at(0, -300)], [-200, 0, 0, -300]],
   ['another entry near it', [at(-30), at(0, 0, true), at(9, 4), at(16, 0, true), at(40)], [-30, 0, 16, 0]],
 ])('takes the headings of an entry some way along the road: %s', (_, track, expected) =>

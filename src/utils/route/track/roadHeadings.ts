@@ -1,12 +1,12 @@
-import { greatCircleDistance, longitudeNear, ROADBOOK_EARTH_RADIUS_KM } from './greatCircle'
+import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM } from './greatCircle'
+import { placesAlong, positionBetween, type Position } from './placesAlong'
 
-interface Position {
-  lat: number
-  lon: number
-}
-
-/** Kilometres of road on either side of an entry that give its headings. */
-const REACH = 0.02
+/** Kilometres of road on either side of an entry that give its headings ... */
+const REACH = 0.025
+/** ... and the least of them: a receiver errs too much for nearer points. */
+const LEAST_REACH = 0.005
+/** A neighbour that lies this much farther off may cut off one more metre of road. */
+const WORTH_OF_ROAD = 5
 /** Kilometres within which two points of a track are one place. */
 const SAME_PLACE = 0.002
 
@@ -20,54 +20,45 @@ export function withRoadHeadings<P extends Position & { show?: boolean }>(
   entries: ReadonlySet<P>,
   pointAt: (position: Position) => P,
 ): P[] {
-  const places = placesAlong(track)
-  const left = track.slice(0, 1)
+  const roads = [track.slice(0, 1)]
   let from = 0
   track.forEach((point, to) => {
     if (to === 0 || (to < track.length - 1 && !point.show)) return
-    const length = places[to]! - places[from]!
-    // Entries that lie close together look at each other, or share a neighbour.
-    const reach = length <= REACH ? length : Math.min(REACH, length / 2)
-    const start = entries.has(track[from]!) ? places[from]! + reach : places[from]!
-    const end = entries.has(point) ? places[to]! - reach : places[to]!
-    const kept = new Map<number, P>()
-    for (let i = from + 1; i < to; i++)
-      if (places[i]! >= start && places[i]! <= end) kept.set(places[i]!, track[i]!)
-    const add = (place: number) => {
-      if ([places[from]!, ...kept.keys(), places[to]!].every((other) => Math.abs(other - place) > SAME_PLACE))
-        kept.set(place, pointAt(positionAt(track, places, place, from)))
-    }
-    if (places[from + 1]! < start) add(start)
-    if (places[to - 1]! > end) add(end)
-    left.push(...[...kept].sort(([a], [b]) => a - b).map(([, inner]) => inner), point)
+    let road = track.slice(from, to + 1)
+    if (entries.has(road[0]!)) road = withNeighbour(road, pointAt)
+    if (entries.has(point)) road = withNeighbour(road.reverse(), pointAt).reverse()
+    roads.push(road.slice(1))
     from = to
   })
-  return left
+  return roads.flat()
 }
 
-/** How many kilometres along the track each of its points lies. */
-function placesAlong(track: readonly Position[]): number[] {
-  let length = 0
-  return track.map((point, index) => {
-    const before = track[index - 1] ?? point
-    length += greatCircleDistance(before.lat, before.lon, point.lat, point.lon, ROADBOOK_EARTH_RADIUS_KM)
-    return length
-  })
-}
+/** The road from one entry to the next, without the points before the one that gives the heading. */
+function withNeighbour<P extends Position>(road: P[], pointAt: (position: Position) => P): P[] {
+  const places = placesAlong(road)
+  const length = places.at(-1)!
+  const entry = road[0]!
+  // Entries that lie so close together look at each other.
+  if (length <= REACH) return [entry, road.at(-1)!]
+  const reach = Math.min(REACH, length / 2)
+  const next = places.findIndex((place) => place >= reach)
+  if (next === 1) return road
 
-/** The position at a place along the track, behind the point with this index. */
-function positionAt(
-  track: readonly Position[],
-  places: readonly number[],
-  place: number,
-  from: number,
-): Position {
-  let to = from + 1
-  while (places[to]! < place) to++
-  const [a, b] = [track[to - 1]!, track[to]!]
-  const share = (place - places[to - 1]!) / (places[to]! - places[to - 1]!)
-  return {
-    lat: a.lat + share * (b.lat - a.lat),
-    lon: a.lon + share * (longitudeNear(a.lon, b.lon) - a.lon),
+  const before = places[next - 1]!
+  const farthest = positionBetween(road[next - 1]!, road[next]!, (reach - before) / (places[next]! - before))
+  /** Behind another bend, the way to a point would cut that off. */
+  const worth = ({ lat, lon }: Position, place: number) => {
+    const distance = greatCircleDistance(entry.lat, entry.lon, lat, lon, ROADBOOK_EARTH_RADIUS_KM)
+    return distance - WORTH_OF_ROAD * (place - distance)
   }
+  let neighbour = next
+  let most = worth(farthest, reach)
+  for (let i = 1; i < next; i++) {
+    const value = worth(road[i]!, places[i]!)
+    if (places[i]! < LEAST_REACH || value <= most) continue
+    neighbour = i
+    most = value
+  }
+  const isPoint = neighbour < next || places[next]! - reach <= SAME_PLACE
+  return [entry, ...(isPoint ? [] : [pointAt(farthest)]), ...road.slice(neighbour)]
 }

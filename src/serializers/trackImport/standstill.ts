@@ -1,5 +1,4 @@
-import { withoutHalts } from '@/utils/route/track/halts'
-import type { FilePoint } from './merge'
+import type { FilePoint } from './importPoint'
 
 /**
  * A recorder that stands still writes its place over and over, and the lines of a map begin where the one before
@@ -14,11 +13,4 @@ export function withoutStandstill(track: readonly FilePoint[], waypoints: readon
     repeats = key === track[index - 1]?.key ? repeats + 1 : 0
     return repeats < (waypointsAt.get(key) ?? 1)
   })
-}
-
-/** The track with one point for each halt, or with the waypoints that were noted there. */
-export function withoutDrift(track: readonly FilePoint[], waypoints: readonly FilePoint[]): FilePoint[] {
-  const keys = new Set(waypoints.map(({ key }) => key))
-  const points = track.map((filePoint) => ({ ...filePoint.point, filePoint }))
-  return withoutHalts(points, ({ filePoint }) => keys.has(filePoint.key)).map(({ filePoint }) => filePoint)
 }
