@@ -53,22 +53,25 @@ interface Found {
 }
 
 function readKml(source: string): Found {
-  const lines: ImportPoint[][] = []
+  const lines: { points: ImportPoint[]; folder: number }[] = []
+  /** The open folders, by their numbers, the inner one last. */
+  const folders = [0]
+  let folderCount = 0
   const waypoints: FilePoint[] = []
   let skippedPoints = 0
   let hasUnreadTexts = false
   /** The open placemark; one with several geometries is a drawing, not a waypoint. */
   let placemark: {
     point?: ImportPoint
-    name?: string
+    /** Its name and description. */
+    texts?: string
     time?: string
-    hasTexts?: boolean
     drawing?: boolean
   } = {}
   /** Path of the open folder that holds nothing of the route. */
   let aside = ''
-  /** Places and names of the waypoints so far. */
-  const known = new Set<string>()
+  /** The folder in which each waypoint was found first, by its place and texts. */
+  const known = new Map<string, number>()
 
   const take = (position: ImportPoint | undefined, line: ImportPoint[]) => {
     if (position) line.push(position)
@@ -78,21 +81,21 @@ function readKml(source: string): Found {
   const isWhole = readXml(source, {
     neverNest: ['placemark'],
     open(name) {
-      if (name === 'placemark') placemark = {}
+      if (name === 'folder') folders.push(++folderCount)
+      else if (name === 'placemark') placemark = {}
       else if (name === 'multigeometry') placemark.drawing = true
       // Phones and globe programs keep a recording as places with times.
-      else if (name === 'linestring' || name === 'track') lines.push([])
+      else if (name === 'linestring' || name === 'track') lines.push({ points: [], folder: folders.at(-1)! })
     },
     text(text, path) {
       if (path.endsWith(',folder,name') && besideRoute.has(text.trim())) aside ||= path.replace(/,name$/, '')
       if (aside) return
       if (path.endsWith(',linestring,coordinates'))
-        for (const position of readCoordinates(text)) take(position, lines.at(-1)!)
-      else if (path.endsWith(',track,coord')) take(readRecorded(text), lines.at(-1)!)
+        for (const position of readCoordinates(text)) take(position, lines.at(-1)!.points)
+      else if (path.endsWith(',track,coord')) take(readRecorded(text), lines.at(-1)!.points)
       else if (placemark.drawing) return
       else if (/,placemark,(name|description)$/.test(path)) {
-        placemark.hasTexts ||= text.trim() !== ''
-        if (path.endsWith('name')) placemark.name = text.trim()
+        placemark.texts = `${placemark.texts ?? ''} ${text.trim()}`
       } else if (path.endsWith(',placemark,point,coordinates')) {
         placemark.point = readCoordinates(text)[0] ?? placemark.point
         if (!placemark.point) skippedPoints++
@@ -100,20 +103,22 @@ function readKml(source: string): Found {
     },
     close(name, path) {
       if (path === aside) aside = ''
+      if (name === 'folder') folders.pop()
       if (name !== 'placemark' || placemark.drawing || !placemark.point) return
       const { point, time } = placemark
       const key = positionKey(point)
       // Our own maps list a waypoint in every folder to which it belongs.
-      const identity = placemark.name && `${key} ${placemark.name}`
-      if (identity && known.has(identity)) return
-      if (identity) known.add(identity)
+      const identity = placemark.texts?.trim() && `${key} ${placemark.texts}`
+      const folder = folders.at(-1)!
+      if (identity && (known.get(identity) ?? folder) !== folder) return
+      if (identity) known.set(identity, folder)
       const timestamp = parseUtcTimestamp(time)
       if (!Number.isNaN(timestamp)) point.timestamp = timestamp
-      hasUnreadTexts ||= placemark.hasTexts === true
+      hasUnreadTexts ||= Boolean(placemark.texts?.trim())
       waypoints.push({ point, key, time })
     },
   })
-  const joined = joinLines(lines.filter((line) => line.length > 0))
+  const joined = joinLines(lines.filter(({ points }) => points.length > 0))
   const track = joined.map((point) => ({ point, key: positionKey(point) }))
   return { track, waypoints, skippedPoints, hasUnreadTexts, isCut: !isWhole }
 }

@@ -1,68 +1,79 @@
 import type { ImportPoint } from '@/serializers/trackImport/importPoint'
-import { positionKey } from '@/utils/route/track/ramerDouglasPeucker'
 
-type Line = readonly ImportPoint[]
+export interface Line {
+  points: readonly ImportPoint[]
+  /** The folder that it stands in. */
+  folder: number
+}
+
+/** Points that are driven one after the other, in one line or in several that go on from each other. */
+type Drive = Line['points'][]
 
 const isSamePlace = (a: ImportPoint, b: ImportPoint) => a.lat === b.lat && a.lon === b.lon
 
-const isSameLine = (a: Line, b: Line) =>
-  a.length === b.length && a.every((point, index) => isSamePlace(point, b[index]!))
-
 /**
- * Joins the lines of a map end to end. Maps draw a road twice: as a track and again as a placemark, or
- * its stages over the whole. What lies point for point on another part of the track is left out, unless
- * it goes on where the line before it ends: then the road is driven again.
+ * Joins the lines of a map end to end. Maps draw a road twice: as a track and again as a placemark, or in folders of
+ * zones and stages beside the whole. What lies point for point on another part of the track is left out, unless
+ * something else was driven in between: then the road is driven again.
  */
 export function joinLines(lines: readonly Line[]): ImportPoint[] {
-  const drives: Line[][] = []
-  lines.forEach((line, index) => {
-    const before = lines[index - 1]
-    const goesOn = before && isSamePlace(before.at(-1)!, line[0]!) && !isSameLine(before, line)
-    if (goesOn) drives.at(-1)!.push(line)
-    else drives.push([line])
-  })
-  const repeated = drives.length > 1 ? findRepeated(drives.map((drive) => drive.flat())) : undefined
-  return drives.filter((_, index) => !repeated?.has(index)).flat(2)
-}
-
-/** Positions in the list of the drives that lie on another one; of two alike the later. */
-function findRepeated(drives: Line[]): Set<number> {
-  // Where lines meet, their common point stands twice.
-  const routes = drives.map((drive) =>
-    drive.filter((point, index) => !index || !isSamePlace(point, drive[index - 1]!)),
+  const folders = new Map<number, Drive[]>()
+  let before: Line | undefined
+  for (const line of lines) {
+    const drives = folders.get(line.folder) ?? []
+    folders.set(line.folder, drives)
+    if (before?.folder === line.folder && goesOn(before.points, line.points)) drives.at(-1)!.push(line.points)
+    else drives.push([line.points])
+    before = line
+  }
+  const driven = [...folders.values()].map((drives) =>
+    withoutCopies(
+      drives,
+      (part, whole) => liesOn(part, whole, whole[0]!.length),
+      (part, whole) => liesOn(reversed(part), reversed(whole), whole.at(-1)!.length),
+    ),
   )
-  /** By the first two points, as far as there are: a map has many lines from one place. */
-  const byStart = new Map<string, number[]>()
-  const startAt = (route: Line, at: number, points: number) =>
-    route
-      .slice(at, at + points)
-      .map(positionKey)
-      .join(' ')
-  routes.forEach((route, index) => {
-    const start = startAt(route, 0, 2)
-    const alike = byStart.get(start)
-    if (alike) alike.push(index)
-    else byStart.set(start, [index])
-  })
-
-  const repeated = new Set<number>()
-  routes.forEach((whole, at) => {
-    const leaveOut = (index: number, start: number) => {
-      const part = routes[index]!
-      const isOther = part.length < whole.length || (part.length === whole.length && index > at)
-      if (isOther && !repeated.has(index) && liesAt(part, whole, start)) repeated.add(index)
-    }
-    whole.forEach((_, start) => {
-      for (const points of [1, 2])
-        byStart.get(startAt(whole, start, points))?.forEach((index) => leaveOut(index, start))
-    })
-  })
-  return repeated
+  const isDrawnOver = (part: Drive[], whole: Drive[]) =>
+    part.every((drive) => whole.some((other) => liesOn(drive, other)))
+  return withoutCopies(driven, isDrawnOver, isDrawnOver).flat(3)
 }
 
-function liesAt(part: Line, whole: Line, start: number): boolean {
-  return (
-    start + part.length <= whole.length &&
-    part.every((point, index) => isSamePlace(point, whole[start + index]!))
+function goesOn(before: Line['points'], line: Line['points']): boolean {
+  const isSame = before.length === line.length && before.every((point, i) => isSamePlace(point, line[i]!))
+  return !isSame && isSamePlace(before.at(-1)!, line[0]!)
+}
+
+/** Leaves out what lies on its neighbour, told apart by whether the copy comes before or behind it. */
+function withoutCopies<Part>(
+  parts: readonly Part[],
+  isCopyBefore: (part: Part, whole: Part) => boolean,
+  isCopyBehind: (part: Part, whole: Part) => boolean,
+): Part[] {
+  const left: Part[] = []
+  for (const part of parts) {
+    if (left.length && isCopyBehind(part, left.at(-1)!)) continue
+    while (left.length && isCopyBefore(left.at(-1)!, part)) left.pop()
+    left.push(part)
+  }
+  return left
+}
+
+const reversed = (drive: Drive): Drive => drive.map((line) => line.toReversed()).reverse()
+
+/** Where lines meet, their common point stands twice. */
+const pointsOf = (drive: Drive) =>
+  drive.flat().filter((point, i, points) => !i || !isSamePlace(point, points[i - 1]!))
+
+/** Whether a drive lies point for point on another one, and begins there on the first so many points. */
+function liesOn(part: Drive, whole: Drive, within = Infinity): boolean {
+  const road = pointsOf(whole)
+  const points = pointsOf(part)
+  // The last point of a line is the first of the next one.
+  const most = whole.length > 1 ? within - 1 : within
+  return road.some(
+    (_, start) =>
+      start < most &&
+      start + points.length <= road.length &&
+      points.every((point, i) => isSamePlace(point, road[start + i]!)),
   )
 }

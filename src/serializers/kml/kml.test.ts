@@ -46,6 +46,23 @@ it.each([
     line('1,0 2,0') + line('2,0 3,0') + line('0,0 1,0 2,0') + line('2,0 3,0 4,0'),
     [0, 1, 2, 3, 4],
   ],
+  ['a stage that is driven again', line('0,0 1,0') + line('2,0 3,0') + line('0,0 1,0'), [0, 1, 2, 3, 0, 1]],
+  [
+    'a stage to whose start its liaison leads',
+    line('0,0 1,0') + line('2,0 0,0') + line('0,0 1,0'),
+    [0, 1, 2, 0, 1],
+  ],
+  [
+    'a stage that is driven again, each in a folder',
+    [line('0,0 1,0'), line('2,0 0,0'), line('0,0 1,0')].map((one) => `<Folder>${one}</Folder>`).join(''),
+    [0, 1, 2, 0, 1],
+  ],
+  [
+    'a folder of zones beside the pieces of the route',
+    `<Folder>${line('1,0 2,0') + line('3,0 4,0')}</Folder>` +
+      `<Folder>${line('0,0 1,0') + line('1,0 2,0 3,0') + line('3,0 4,0 5,0')}</Folder>`,
+    [0, 1, 2, 3, 4, 5],
+  ],
   ['a road that is driven again', line('0,0 1,0') + line('1,0 2,0 0,0') + line('0,0 1,0'), [0, 1, 2, 0, 1]],
   [
     'a recording beside lines, one of them its own',
@@ -74,7 +91,8 @@ it('joins a map of many lines from one place in a moment', () => {
 
 it('takes a waypoint that stands in several folders for one, also where the track passes twice', () => {
   const fuel = pin('1,1', '<name>7 Fuel</name>')
-  const found = places(line('0,0 1,1 2,2 1,1 3,3') + fuel + fuel)
+  const folders = `<Folder>${fuel}</Folder><Folder>${fuel}</Folder>`
+  const found = places(line('0,0 1,1 2,2 1,1 3,3') + folders)
   expect(found.filter(([lat, lon]) => lat === 1 && lon === 1).map(([, , show]) => show)).toEqual([
     false,
     true,
