@@ -4,15 +4,17 @@ import type { Route } from '@/model/types'
 import { deserialize as readNative } from '@/serializers/json/deserialize'
 import { deserialize as readKml } from '@/serializers/kml/deserialize'
 import { deserialize as readGpx } from '@/serializers/openrally/deserialize'
-import type { ImportPrefs } from '@/types/importPrefs'
+import { FIRST_IMPORT_OPTIONS, type ImportPrefs } from '@/types/importPrefs'
 import { decodeText } from '@/utils/files/decodeText'
 
 export interface ReadFile {
   route: Route
   /** Broken points or parts that were left out. */
   skipped: number
-  /** Track points of further parts of a GPX file, which no roadbook takes. */
+  /** Track points of further parts of a GPX file's track, which no roadbook takes. */
   unreadPoints?: number
+  /** Names of further tracks of a GPX file. */
+  unreadTracks?: string[]
   /** A track's waypoints have names or notes, which no roadbook takes. */
   hasUnreadTexts?: boolean
   /** The file breaks off: the route holds what stands before that. */
@@ -31,7 +33,11 @@ export function textOf(bytes: Uint8Array): string {
 }
 
 /** Reads the text of a track, or else of a native roadbook; throws the reason why not. */
-export function readPlainFile(text: string, ending: string, prefs?: ImportPrefs): ReadFile {
+export function readPlainFile(
+  text: string,
+  ending: string,
+  prefs: Partial<ImportPrefs> = FIRST_IMPORT_OPTIONS,
+): ReadFile {
   if (ending !== '.gpx' && ending !== '.kml') return readNative(text, catalogue)
   const { skippedPoints, ...read } = ending === '.gpx' ? readGpx(text, prefs) : readKml(text, prefs)
   return withTrack({ ...read, skipped: skippedPoints })

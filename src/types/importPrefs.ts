@@ -7,3 +7,6 @@ export interface ImportPrefs {
   simplifyTrack: boolean
   removeWaypoints: boolean
 }
+
+/** What the import dialog offers at first. A track that is opened without it is read in the same way. */
+export const FIRST_IMPORT_OPTIONS = { removeTimeStamps: false, simplifyTrack: true, removeWaypoints: false }

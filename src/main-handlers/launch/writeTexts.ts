@@ -32,7 +32,9 @@ async function readSound(path: string): Promise<Route | undefined> {
   if (!isUtf8(bytes)) return undefined
   const read = readPlainFile(textOf(bytes), extname(path).toLowerCase())
   // An editor finds the user's own icons.
-  return read.skipped || read.unreadPoints || read.isCut || read.unknownIcons ? undefined : read.route
+  const isOdd =
+    read.skipped || read.unreadPoints || read.unreadTracks?.length || read.isCut || read.unknownIcons
+  return isOdd ? undefined : read.route
 }
 
 /** The copy that is made of every roadbook that is opened. */

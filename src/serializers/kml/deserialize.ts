@@ -115,7 +115,7 @@ function readKml(source: string): Found {
       const timestamp = parseUtcTimestamp(time)
       if (!Number.isNaN(timestamp)) point.timestamp = timestamp
       hasUnreadTexts ||= Boolean(placemark.texts?.trim())
-      waypoints.push({ point, key, time })
+      waypoints.push({ point, key, time, folder })
     },
   })
   const joined = joinLines(lines.filter(({ points }) => points.length > 0))

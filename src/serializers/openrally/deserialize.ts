@@ -23,6 +23,7 @@ interface Found {
   shown: Set<string>
   skippedPoints: number
   unreadPoints: number
+  unreadTracks: string[]
   hasUnreadTexts: boolean
   isCut: boolean
 }
@@ -44,8 +45,8 @@ export function deserialize(source: string, prefs?: Partial<ImportPrefs>): Impor
   const route = buildRoute(points)
   if (found.name !== undefined) route.name = found.name
   if (found.units === 'metric' || found.units === 'statute') route.settings.units = found.units
-  const { skippedPoints, unreadPoints, hasUnreadTexts, isCut } = found
-  return { route, skippedPoints, unreadPoints, hasUnreadTexts, isCut }
+  const { skippedPoints, unreadPoints, unreadTracks, hasUnreadTexts, isCut } = found
+  return { route, skippedPoints, unreadPoints, unreadTracks, hasUnreadTexts, isCut }
 }
 
 function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<ImportPrefs> = {}): Found {
@@ -55,10 +56,15 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
     shown: new Set(),
     skippedPoints: 0,
     unreadPoints: 0,
+    unreadTracks: [],
     hasUnreadTexts: false,
     isCut: false,
   }
   let takingPoints = true
+  /** Names of the open track or route and of the one that is read. */
+  let [openName, readName] = ['', '']
+  /** How many points were left out, by the name of their track or route. */
+  const unread = new Map<string, number>()
   /** The only point of a segment: what a recorder leaves that was switched on too early. */
   let lone: FilePoint[] = []
   /** The point or waypoint that is open, if it was taken. */
@@ -75,12 +81,17 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
     neverNest: ['trkpt', 'rtept', 'wpt'],
     open(name, attributes, path) {
       if (path === POINT_PATHS[name]) {
-        if (takingPoints) take(attributes, found.track)
-        else {
+        if (takingPoints) {
+          take(attributes, found.track)
+          readName = openName
+        } else {
           current = undefined
-          if (name === 'trkpt') found.unreadPoints++
+          // Many a device writes its track as a route too.
+          if (name === 'trkpt' || openName !== readName) unread.set(openName, (unread.get(openName) ?? 0) + 1)
         }
-      } else if (name === 'wpt' && path === ',gpx') {
+      } else if (path !== ',gpx') return
+      else if (name === 'trk' || name === 'rte') openName = ''
+      else if (name === 'wpt') {
         if (removeWaypoints) current = undefined
         else take(attributes, found.waypoints)
       }
@@ -89,13 +100,15 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
       switch (path) {
         case ',gpx,metadata,name':
         case ',gpx,rte,name':
+          if (path === ',gpx,rte,name') openName = text.trim()
           found.name = text.trim().slice(0, LONGEST_WORDS)
           if (text.length > LONGEST_WORDS) found.skippedPoints++
           break
         case ',gpx,trk,name':
+          openName = text.trim()
           if (text !== WHOLE_TRACK) break
           found.track = []
-          found.unreadPoints = 0
+          unread.clear()
           takingPoints = true
           break
         case ',gpx,rte,rtept,name':
@@ -132,5 +145,8 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
     },
   })
   if (!found.track.length) found.track = lone
+  for (const [name, count] of unread)
+    if (name && name !== readName) found.unreadTracks.push(name)
+    else found.unreadPoints += count
   return found
 }

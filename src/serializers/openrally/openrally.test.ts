@@ -181,6 +181,13 @@ describe('reading a GPX file', () => {
     })
   })
 
+  it('names the tracks beside the one that it reads', () => {
+    const track = (name: string) =>
+      segment(trkpt(1, 1), trkpt(2, 2)).replace('<trk>', `<trk><name>${name}</name>`)
+    const tracks = track('Planned') + track('Driven') + track('Planned')
+    expect(deserialize(gpx(tracks))).toMatchObject({ unreadTracks: ['Driven'], unreadPoints: 2 })
+  })
+
   it('skips and counts points without a position', () => {
     const { route, skippedPoints } = deserialize(
       gpx(

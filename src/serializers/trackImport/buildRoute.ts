@@ -9,8 +9,10 @@ export interface ImportedTrack {
   route: Route
   /** Points left out because their position cannot be read. */
   skippedPoints: number
-  /** Track points of further parts of the file, of which only one becomes the track. */
+  /** Points of further parts of the track, of which only one is read. */
   unreadPoints?: number
+  /** Names of the tracks and routes that were left out for another one. */
+  unreadTracks?: string[]
   /** Waypoints have names or notes, which no roadbook takes. */
   hasUnreadTexts: boolean
   /** The file breaks off before its end. */

@@ -6,6 +6,8 @@ export const SIDE_BY_SIDE = 0.02
 /** A waypoint, and where it may stand on its track: the first of several alike is preferred. */
 export interface Candidate {
   key: string
+  /** There is an order within one folder only. */
+  folder?: number
   passes: readonly Pass[]
 }
 
@@ -23,8 +25,9 @@ interface Step {
  */
 export function choosePasses(candidates: readonly Candidate[], places: ArrayLike<number>): Pass[] {
   let steps: Step[] = []
-  candidates.forEach(({ key, passes }, index) => {
+  candidates.forEach(({ key, folder, passes }, index) => {
     const isAgain = key === candidates[index - 1]?.key
+    const cost = folder === candidates[index - 1]?.folder ? 1 : 0
     const least = leastOf(steps)
     const inOrder = steps.toSorted((a, b) => a.place - b.place)
     let next = 0
@@ -35,8 +38,8 @@ export function choosePasses(candidates: readonly Candidate[], places: ArrayLike
         isAgain ? pass.index < step.pass.index : place <= step.place + SIDE_BY_SIDE
       for (; next < inOrder.length && isBefore(inOrder[next]!); next++)
         if (!onTheWay || inOrder[next]!.doubt < onTheWay.doubt) onTheWay = inOrder[next]
-      step.before = onTheWay && least && onTheWay.doubt <= least.doubt + 1 ? onTheWay : least
-      step.doubt += (step.before?.doubt ?? 0) + (step.before === onTheWay ? 0 : 1)
+      step.before = onTheWay && least && onTheWay.doubt <= least.doubt + cost ? onTheWay : least
+      step.doubt += (step.before?.doubt ?? 0) + (step.before === onTheWay ? 0 : cost)
     }
     steps = here
   })

@@ -14,6 +14,8 @@ export interface FilePoint {
   /** Latitude and longitude as texts, by which the file's points are told apart. */
   key: string
   time?: string
+  /** Waypoints are written as they are driven within one folder only. */
+  folder?: number
 }
 
 /** Milliseconds since 1970; a time without a zone is UTC on every machine. NaN when unreadable. */

@@ -18,8 +18,10 @@ export function placeWaypoints(
   const added: { point: ImportPoint; key: string; pass: Pass }[] = []
   /** The waypoints that are track points themselves. */
   const keyAt = new Map<number, string>()
-  choosePasses(candidates, places).forEach((pass, i) => {
+  choosePasses(candidates, places).forEach((chosen, i) => {
     const { key, point } = waypoints[i]!
+    const isFree = ({ index, share }: Pass) => share === undefined && !keyAt.has(index)
+    const pass = isFree(chosen) ? chosen : (candidates[i]!.passes.find(isFree) ?? chosen)
     if (pass.share === undefined && (keyAt.get(pass.index) ?? key) === key) {
       keyAt.set(pass.index, key)
       Object.assign(points[pass.index]!, { lat: point.lat, lon: point.lon, show: true })
@@ -63,15 +65,15 @@ function findPasses(
   // Of several track points at one position, the last one is meant where nothing tells.
   for (const passes of pointsAt.values()) passes.reverse()
 
-  return waypoints.map(({ key, point }) => {
+  return waypoints.map(({ key, folder, point }) => {
     const own = pointsAt.get(key)!
     const there = own.length ? own : pointsAt.get(roundedKey(point))!
     const time = isRecorded ? point.timestamp : undefined
-    if (time === undefined) return { key, passes: there.length ? there : passesBy(points, point) }
+    if (time === undefined) return { key, folder, passes: there.length ? there : passesBy(points, point) }
     const apart = ({ index }: Pass) => Math.abs(points[index]!.timestamp! - time)
     const pass = there.length
       ? there.reduce((best, next) => (apart(next) < apart(best) ? next : best))
       : passAt(points, point)
-    return { key, passes: pass ? [pass] : passesBy(points, point) }
+    return { key, folder, passes: pass ? [pass] : passesBy(points, point) }
   })
 }

@@ -1,3 +1,4 @@
+import { FIRST_IMPORT_OPTIONS } from '@/types/importPrefs'
 import { markRaw } from 'vue'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { CommandHistory } from '@/utils/route/commands/commandHistory'
@@ -27,9 +28,7 @@ export function getNewState(view: RoadbookPreferences): OpenState {
     contextMenuPosition: { x: 0, y: 0 },
     importPrefs: {
       style: view.preferredFormat ?? 'cross_country',
-      removeTimeStamps: false,
-      simplifyTrack: true,
-      removeWaypoints: false,
+      ...FIRST_IMPORT_OPTIONS,
     },
   }
 }

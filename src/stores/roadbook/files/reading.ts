@@ -18,7 +18,7 @@ export function whileReading<T>(store: ProgramStore, path: string, work: () => P
   })
 }
 
-function missingParts({ skipped, unknownIcons, unreadPoints, isCut }: ReadRoadbook): string[] {
+function missingParts({ skipped, unknownIcons, unreadPoints, unreadTracks, isCut }: ReadRoadbook): string[] {
   return [
     isCut && t('The file breaks off before its end. What stood behind that is missing.'),
     skipped && t('{{count}} damaged part(s) of the file could not be read.', { count: skipped }),
@@ -29,6 +29,10 @@ function missingParts({ skipped, unknownIcons, unreadPoints, isCut }: ReadRoadbo
           count: unknownIcons,
         },
       ),
+    unreadTracks?.length &&
+      t('Only one track of the file was read. Left out: {{names}}', {
+        names: unreadTracks.join(', '),
+      }),
     // A recorder that was paused writes its track in parts.
     unreadPoints &&
       t('Only the first part of the track was read: {{count}} track point(s) were left out.', {
