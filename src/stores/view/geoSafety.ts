@@ -25,7 +25,6 @@ export const geoSafetyMutations: MutationTree<ViewState, GeoSafetyMutations> = {
   setGeoSafetyCurrentZoneKind: (state, kind) => void (state.geoSafetyCurrentZoneKind = kind),
   setGeoSafetySelectedItemId: (state, id) => void (state.geoSafetySelectedItemId = id),
   addGeoSafetyDrawingVertex: (state, vertex) => void state.geoSafetyDrawingVertices.push(vertex),
-  removeLastGeoSafetyDrawingVertex: (state) => void state.geoSafetyDrawingVertices.pop(),
   clearGeoSafetyDrawingVertices: (state) => void (state.geoSafetyDrawingVertices = []),
   setGeoSafetyVisibleCategories: (state, categories) => void (state.geoSafetyVisibleCategories = categories),
   toggleGeoSafetyCategory(state, category) {
@@ -33,8 +32,6 @@ export const geoSafetyMutations: MutationTree<ViewState, GeoSafetyMutations> = {
     const others = shown.filter((one) => one !== category)
     state.geoSafetyVisibleCategories = others.length < shown.length ? others : [...shown, category]
   },
-  setGeoSafetyLayerVisible: (state, visible) => void (state.geoSafetyLayerVisible = visible),
-  toggleGeoSafetyLayerVisible: (state) => void (state.geoSafetyLayerVisible = !state.geoSafetyLayerVisible),
   setGeoSafetyLayerPanelOpen: (state, open) => void (state.geoSafetyLayerPanelOpen = open),
   setGeoSafetySearchQuery: (state, query) => void (state.geoSafetySearchQuery = query),
   resetGeoSafetyState(state) {

@@ -5,6 +5,7 @@ import { accountMutations } from './account'
 import { viewActions } from './actions'
 import { autoTulipMutations } from './autoTulip'
 import { geoSafetyMutations } from './geoSafety'
+import { keptMutations } from './keptMutations'
 import { mapMutations } from './map'
 import { organizerMutations } from './organizer'
 import { overlayMutations } from './overlays/overlayMutations'
@@ -33,8 +34,9 @@ export function createViewModule(roadbook: Pick<RoadbookState, 'roadbook'>) {
       ...autoTulipMutations,
       ...toolMutations,
       ...geoSafetyMutations,
+      ...keptMutations,
       showPropertiesPane: (state, data) => paneMutations.showPropertiesPane(state, identified(data)),
-      openCrewArrivalModal: (state, data) => organizerMutations.openCrewArrivalModal(state, identified(data)),
+      openCrewArrivalModal: (state, data) => keptMutations.openCrewArrivalModal(state, identified(data)),
     } satisfies MutationTree<ViewState, ViewMutations>,
     actions: viewActions,
   } satisfies Module

@@ -58,11 +58,6 @@ export const mapMutations: MutationTree<ViewState, MapMutations> = {
     debouncedWriteState(state)
   },
 
-  toggleGoogleStreetViewStreets(state) {
-    state.googleStreetViewStreets = !state.googleStreetViewStreets
-    debouncedWriteState(state)
-  },
-
   scrollRoadbookTo: (state, index) => void (state.scrollRoadbookTo = index),
   clearRoadbookScrollTo: (state) => void (state.scrollRoadbookTo = -1),
   scrollMapTo: (state, index) => void (state.scrollMapTo = index),

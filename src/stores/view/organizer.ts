@@ -11,12 +11,6 @@ export const organizerMutations: MutationTree<ViewState, OrganizerMutations> = {
   toggleOrganizerNotesOnly: (state) =>
     void (state.showOrganizerPlanOnly = organizerSuite && !state.showOrganizerPlanOnly),
 
-  openCrewArrivalModal(state, { t_uuid = '', currentTime }) {
-    state.crewArrivalModalData = { t_uuid, currentTime }
-    state.showCrewArrivalModal = true
-  },
-  closeCrewArrivalModal: (state) => void (state.showCrewArrivalModal = false),
-
   openOrgNotesSpeedModal(state, data) {
     state.orgNotesSpeedModalData = data
     state.showOrgNotesSpeedModal = true

@@ -52,7 +52,6 @@ export const paneMutations: MutationTree<ViewState, PaneMutations> = {
 
   toggleGpsRecorder: (state) => toggleGpsPanel(state, 'record'),
   toggleGpsValidator: (state) => toggleGpsPanel(state, 'validate'),
-  hideGpsRecorder: (state) => void (state.gpsRecorderOpen = false),
 }
 
 function toggleGpsPanel(state: ViewState, mode: ViewState['gpsRecorderMode']): void {

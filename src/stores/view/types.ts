@@ -202,7 +202,6 @@ export interface PaneMutations {
 
   toggleGpsRecorder(): void
   toggleGpsValidator(): void
-  hideGpsRecorder(): void
 }
 
 /** The organiser suite's panes; without the suite they stay closed. */
@@ -211,8 +210,6 @@ export interface OrganizerMutations {
   setShowItineraryPane(show: boolean): void
   toggleOrganizerNotes(): void
   toggleOrganizerNotesOnly(): void
-  openCrewArrivalModal(data: WaypointReference & { currentTime: string }): void
-  closeCrewArrivalModal(): void
   openOrgNotesSpeedModal(data: ViewState['orgNotesSpeedModalData']): void
   closeOrgNotesSpeedModal(): void
   openStageStartTimeModal(data?: ViewState['stageStartTimeModalData']): void
@@ -279,8 +276,6 @@ export interface MapMutations {
   updateMapPosition(position: MapPosition): void
 
   toggleGoogleStreetView(open?: boolean): void
-  /** The streets of which there are pictures. */
-  toggleGoogleStreetViewStreets(): void
   scrollRoadbookTo(index: number): void
   clearRoadbookScrollTo(): void
   scrollMapTo(index: number): void
@@ -296,8 +291,6 @@ export interface OverlayMutations {
   toggleOverlayFileVisibility(id: string): void
   removeOverlayFile(id: string): void
   setOverlayFileColor(payload: { fileId: string; color: string }): void
-  /** Draws all overlays with fewer points, or with 0 as they were read; the tolerance is in degrees. */
-  setOverlaySimplification(tolerance: number): void
 }
 
 export interface DraftingMutations {
@@ -320,6 +313,21 @@ export interface ToolMutations {
   applyPreset(payload?: { preset?: string }): void
 }
 
+/** What only callers outside the program use. */
+export interface KeptViewMutations {
+  hideGpsRecorder(): void
+  openCrewArrivalModal(data: WaypointReference & { currentTime: string }): void
+  closeCrewArrivalModal(): void
+  /** The streets of which there are pictures. */
+  toggleGoogleStreetViewStreets(): void
+  /** Draws all overlays with fewer points, or with 0 as they were read; the tolerance is in degrees. */
+  setOverlaySimplification(tolerance: number): void
+  removeLastGeoSafetyDrawingVertex(): void
+  /** Of all items on the map. */
+  setGeoSafetyLayerVisible(visible: boolean): void
+  toggleGeoSafetyLayerVisible(): void
+}
+
 export interface GeoSafetyMutations {
   toggleGeoSafetyMode(): void
   setGeoSafetyModeActive(active: boolean): void
@@ -329,13 +337,9 @@ export interface GeoSafetyMutations {
   setGeoSafetyCurrentZoneKind(kind: string): void
   setGeoSafetySelectedItemId(id: string | null): void
   addGeoSafetyDrawingVertex(vertex: LatLng): void
-  removeLastGeoSafetyDrawingVertex(): void
   clearGeoSafetyDrawingVertices(): void
   setGeoSafetyVisibleCategories(categories: SafetyCategory[]): void
   toggleGeoSafetyCategory(category: SafetyCategory): void
-  /** Of all items on the map. */
-  setGeoSafetyLayerVisible(visible: boolean): void
-  toggleGeoSafetyLayerVisible(): void
   setGeoSafetyLayerPanelOpen(open: boolean): void
   setGeoSafetySearchQuery(query: string): void
   resetGeoSafetyState(): void
@@ -351,7 +355,8 @@ export interface ViewMutations
     OverlayMutations,
     DraftingMutations,
     ToolMutations,
-    GeoSafetyMutations {}
+    GeoSafetyMutations,
+    KeptViewMutations {}
 
 /** The user's own icons. */
 export interface IconActions {

@@ -1,6 +1,5 @@
 import { markRaw } from 'vue'
 import type { MutationTree } from '@/stores/store'
-import { simplifyTracks } from '@/utils/map/overlayFile'
 import type { OverlayMutations, ViewState } from '../types'
 
 /**
@@ -35,11 +34,6 @@ export const overlayMutations: MutationTree<ViewState, OverlayMutations> = {
     const file = state.overlayFiles.find((overlay) => overlay.id === fileId)
     if (!file) return
     file.color = color
-    rebuildOverlayArrays(state)
-  },
-  setOverlaySimplification(state, tolerance) {
-    for (const file of state.overlayFiles)
-      file.tracks = markRaw(simplifyTracks(file.originalTracks, file.markers.flat(), tolerance))
     rebuildOverlayArrays(state)
   },
 }
