@@ -70,6 +70,13 @@ test('items are placed, named, drawn, moved and deleted', async ({ page }) => {
     ])
 
   await page.keyboard.press('Escape')
+  // What is hidden can't be taken.
+  const selected = () => read(page, ({ view }) => view.geoSafetySelectedItemId)
+  await page.evaluate(() => store.commit('setGeoSafetyLayerVisible', false))
+  await page.mouse.click(x + 60, y)
+  expect(await selected()).toBeNull()
+  await page.evaluate(() => store.commit('toggleGeoSafetyLayerVisible'))
+
   const [before] = (await items(page)) as { lng: number }[]
   await page.mouse.move(x + 60, y)
   await page.mouse.down()

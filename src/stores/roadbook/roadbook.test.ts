@@ -46,4 +46,23 @@ describe('the roadbook module', () => {
     expect([length(), draw.mock.calls.length]).toEqual([whole, 2])
     emitter.off('update-wpm-layer', draw)
   })
+
+  it('asks the notes of the given entry, else of the selected one, for a code', () => {
+    const { store, state } = open()
+    const [first, selected] = state.revisions.shown
+    store.commit('waypointSelected', selected!)
+    const asked: string[] = []
+    const stop = (['add-position-code', 'enter-code-address'] as const).map((request) =>
+      emitter.on(request, (t_uuid) => void asked.push(`${request} ${state.revisions.indexOf(t_uuid)}`)),
+    )
+    store.commit('addWaypointLatLonQRCode', first)
+    store.commit('addWaypointLatLonQRCode')
+    store.commit('addWaypointCustomURL')
+    for (const end of stop) end()
+    expect(asked).toEqual([
+      `add-position-code ${first}`,
+      `add-position-code ${selected}`,
+      `enter-code-address ${selected}`,
+    ])
+  })
 })
