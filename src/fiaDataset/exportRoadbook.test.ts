@@ -116,6 +116,19 @@ it('gives every control a code of its own, and the itinerary’s number and name
   ])
 })
 
+it('has all controls that the itinerary has at one place', () => {
+  const route = stage([
+    [0, '<timecontrol/>'],
+    [5, '<timecontrol/>', '<dss/>'],
+    [30, '<ass/>'],
+  ])
+  const rows = itineraryOf(route)
+  expect(usagesOf(route, {}, rows).map(({ code }) => code)).toEqual(
+    rows.map(({ controlIdentifier }) => controlIdentifier),
+  )
+  expect(rows).toHaveLength(4)
+})
+
 it('tells when the first car is due, on the day that has come by then', () => {
   const late = { customFirstCarDue: '00:20' }
   const route = stage(

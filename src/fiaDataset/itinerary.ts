@@ -7,7 +7,7 @@ import { fallbackPace } from '@/utils/itinerary/pace'
 import { firstDueAt, type StageFacts } from '@/utils/itinerary/stageFacts'
 import { hasTag } from './tags'
 
-/** The first tag that a waypoint carries decides what its row is. */
+/** The tags that make rows, the one that leads a waypoint first. */
 const ROW_KINDS = [
   ['dss', 'DSS', 'Selective Section Start'],
   ['ass', 'ASS', 'Selective Section Finish'],
@@ -95,7 +95,8 @@ export function deriveItinerary(
   const dueAt = ({ t_uuid }: Waypoint, speed: number, row?: ItineraryRow): number => {
     const expected = due + (leg / speed) * 60
     if (!itinerary || start === null) return expected
-    const own = row?.t_eventType === 'CrossCountry' ? clockToMinutes(row.firstCarDue) : null
+    // A road rally has no bikes: the column of the first one is the cars'.
+    const own = clockToMinutes(row?.t_eventType === 'CrossCountry' ? row.firstCarDue : row?.firstBikeDue)
     const first = clockToMinutes(firstDueAt(t_uuid, itinerary))
     const clock = own ?? (first === null ? NaN : first + carOffsetMinutes)
     const elapsed = row?.t_elapsedMinutes === undefined ? expected : start + row.t_elapsedMinutes
@@ -103,9 +104,7 @@ export function deriveItinerary(
   }
 
   const add = (stated: Pick<DerivedRow, 'kind' | 'label' | 'avgSpeed' | 'zone'>, waypoint: Waypoint) => {
-    const { t_uuid } = waypoint
-    const type = ITINERARY_ROWS[stated.kind]
-    const row = itinerary?.rows.find(({ waypointId, rowType }) => waypointId === t_uuid && rowType === type)
+    const row = itinerary?.rows[rowOf(stated.kind, waypoint, itinerary)]
     const at = dueAt(waypoint, stated.avgSpeed ?? pace, row)
     leg = 0
     if (!Number.isNaN(at)) due = at
@@ -115,7 +114,7 @@ export function deriveItinerary(
     rows.push({
       ...stated,
       ...(itinerary && named(stated.kind, waypoint, row)),
-      ...{ ssKm, liaisonKm, totalKm: printed, waypointId: t_uuid },
+      ...{ ssKm, liaisonKm, totalKm: printed, waypointId: waypoint.t_uuid },
       ...(startTime && time),
     })
   }
@@ -130,13 +129,28 @@ export function deriveItinerary(
     else liaisonKm += driven
 
     for (const zone of zonesOf(waypoint)) add({ kind: 'ZONE', label: zoneLabel(zone), zone }, waypoint)
-    const [, kind, label] = ROW_KINDS.find(([tag]) => hasTag(waypoint, tag)) ?? []
-    if (!kind) continue
-    if (kind === 'DSS' || kind === 'ASS') inSection = kind === 'DSS'
+    const controls = controlsOf(waypoint, itinerary)
+    if (controls.some(({ kind }) => kind === 'DSS')) inSection = true
+    else if (controls.some(({ kind }) => kind === 'ASS')) inSection = false
     const avgSpeed = [waypoint.organizerNotesSpeed, waypoint.t_speed].find(isSpeed) ?? pace
-    add({ kind, label, avgSpeed }, waypoint)
+    for (const control of controls) add({ ...control, avgSpeed }, waypoint)
   }
   return { rows, start }
+}
+
+/** The position of the itinerary's row that says the same, or -1. */
+function rowOf(kind: RowKind, { t_uuid }: Waypoint, { rows }: StageFacts): number {
+  const type = ITINERARY_ROWS[kind]
+  return rows.findIndex(({ waypointId, rowType }) => waypointId === t_uuid && rowType === type)
+}
+
+/** What a waypoint's first tag says, and the other controls that the itinerary has there, in its order. */
+function controlsOf(waypoint: Waypoint, itinerary?: StageFacts): Pick<DerivedRow, 'kind' | 'label'>[] {
+  return ROW_KINDS.filter(([tag]) => hasTag(waypoint, tag))
+    .map(([, kind, label]) => ({ kind, label, at: itinerary ? rowOf(kind, waypoint, itinerary) : -1 }))
+    .filter(({ at }, index) => !index || at >= 0)
+    .toSorted((a, b) => a.at - b.at)
+    .map(({ kind, label }) => ({ kind, label }))
 }
 
 /** A road rally's finish has no row of its own in the itinerary, but a number in the roadbook. */

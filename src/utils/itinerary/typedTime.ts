@@ -1,4 +1,4 @@
-import { formatClockTime, formatTimeString, parseAllotedTimeToSeconds } from './clockTexts'
+import { formatClockTime, formatTimeString, parseAllotedTimeToSeconds, parseDuration } from './clockTexts'
 
 /** What a duration looks like while its digits are typed: 1, 12, 1:23, 12:30. */
 export function withColon(text: string): string {
@@ -15,7 +15,7 @@ export function typedDuration(text: string): string {
 }
 
 /** Typed minutes; 0 for what is no number of them. */
-export const typedMinutes = (text: string): number => Math.max(0, Number.parseInt(text, 10) || 0)
+export const typedMinutes = (text: string): number => parseDuration(text) ?? 0
 
 /** A typed time of day as "HH:MM"; undefined where it is none. */
 export function typedClockTime(text: string): string | undefined {
