@@ -3,7 +3,7 @@ import type { IconElement, TextElement } from '@/model/elements'
 import { newIconElement } from '@/model/icons/iconElement'
 import type { Format, Waypoint } from '@/model/types'
 import { newWaypointIcon } from '@/model/waypointIcon'
-import { arrange } from '@/utils/drawing/notesLayout/arrange'
+import { arrangeImported } from '@/utils/drawing/notesLayout/arranged'
 import { fieldsOf, listOf, numberOf, textOf, type Fields } from '@/utils/data/unknownFields'
 import type { DatasetImportSummary } from './importSummary'
 import { markerFor, noteSignFor } from './tokenIcons'
@@ -97,6 +97,6 @@ export const noteText = (lines: readonly string[]): TextElement => ({
 
 export function arrangeNotes(icons: IconElement[], texts: TextElement[], format: Format): void {
   if (!icons.length && !texts.length) return
-  arrange(icons, texts, format, { fromImport: true })
+  arrangeImported(icons, texts, format)
   for (const icon of icons) icon.h = icon.w
 }

@@ -8,6 +8,19 @@ export interface Point {
 
 export type ElementKind = 'Track' | 'Road' | 'Icon' | 'Line' | 'Text' | 'ArrowDistance'
 
+/** Where an element stands when nothing is in its way, and how large it is then. */
+export interface OwnPlace extends Partial<Point> {
+  width?: number
+  fontSize?: number
+  lineHeight?: number
+  w?: number
+  h?: number
+  scaleX?: number
+  scaleY?: number
+  /** Where the layout has put it instead: its author has moved it since when it stands elsewhere. */
+  shown?: Partial<Point> & { fontSize?: number }
+}
+
 /** What every drawn element stores. `x` and `y` are its centre. */
 export interface BaseElement {
   /** Identity within its drawing (version 4 UUID). */
@@ -22,6 +35,8 @@ export interface BaseElement {
   scaleY?: number
   w?: number
   h?: number
+  /** Of a part of the notes that had to make way, until there is room again. */
+  own?: OwnPlace
   /** Stored by older roadbooks. The cells see for themselves which records are other ones. */
   rerender?: boolean
 }

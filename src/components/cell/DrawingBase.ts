@@ -40,14 +40,16 @@ export class DrawingBase implements Cell {
   canvas: CellCanvas | null = null
   /** Opens for typing as soon as it is drawn. */
   textToOpen: string | null = null
+  /** The text placed last, with the step that has placed it, until it is typed. */
+  placed?: { eId: string; step?: Command }
   /** Become the selection as soon as they are drawn. */
   toSelect: string[] = []
   /** Followed by the page, so that a cell out of view looks at nothing. */
   readonly visible = ref(false)
 
   private objects = new CellObjects()
-  /** Holds until the cell is asked to draw what the roadbook has. */
-  private liveMarker?: { of: Waypoint; marker: LiveMarker }
+  /** What is shown in the place of a waypoint until the cell is asked to draw what the roadbook has. */
+  private live?: { of: Waypoint; shown: Waypoint }
   private still: HTMLCanvasElement | null = null
   /** What the still picture shows. */
   private painted: Painting | undefined
@@ -83,11 +85,9 @@ export class DrawingBase implements Cell {
   }
 
   get scene(): Scene | undefined {
-    const { waypoint, liveMarker } = this
-    const { roadbook } = this.store.state
-    if (!waypoint) return undefined
-    const shown = liveMarker?.of === waypoint ? withMarker(waypoint, liveMarker.marker) : waypoint
-    return sceneOf(roadbook.roadbook, shown, this.kind)
+    const { waypoint, live } = this
+    const { roadbook } = this.store.state.roadbook
+    return waypoint && sceneOf(roadbook, live?.of === waypoint ? live.shown : waypoint, this.kind)
   }
 
   /** Makes the waypoint the roadbook's selected one, on which toolbar and menus act. */
@@ -100,10 +100,16 @@ export class DrawingBase implements Cell {
 
   /** Shows a distance marker as it reads while its point is being dragged on the map. */
   previewMarker(marker: LiveMarker): void {
+    if (this.waypoint) this.preview(withMarker(this.waypoint, marker))
+  }
+
+  /** Shows the waypoint as an edit would leave it that still goes on. */
+  preview(shown: Waypoint): Scene | undefined {
     const { waypoint } = this
-    if (!waypoint) return
-    this.liveMarker = { of: waypoint, marker }
+    if (!waypoint) return undefined
+    this.live = { of: waypoint, shown }
     void this.render(false)
+    return this.scene
   }
 
   /** One gesture, one step of undo, which it gives back. None when the change leaves the waypoint as it was. */
@@ -134,7 +140,7 @@ export class DrawingBase implements Cell {
   }
 
   renderAll(force = false): Promise<void> {
-    this.liveMarker = undefined
+    this.live = undefined
     return this.render(force)
   }
 

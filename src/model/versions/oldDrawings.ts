@@ -1,9 +1,9 @@
-import type { LineElement, Point } from '@/model/elements'
+import type { IconElement, LineElement, Point, TextElement } from '@/model/elements'
 import type { IconLibrary } from '@/model/icons/iconLibrary'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Format, WaypointIcon } from '@/model/types'
 import { convertToText } from '@/utils/drawing/cellTexts/convertToText'
-import { arrange } from '@/utils/drawing/notesLayout/arrange'
+import { arrangeImported } from '@/utils/drawing/notesLayout/arranged'
 import { emptyRoom } from '@/utils/drawing/notesLayout/rowOverNotes'
 import type { OldIcon, OldLine, OldRoad, OldText, Tulip2, Waypoint1 } from './older'
 
@@ -113,7 +113,7 @@ export function takeOverDrawings(old: Waypoint1, format: Format, catalogue: Icon
 
   if (description) readValue(description, waypointIcon, [...drawn.icons, ...notesIcons])
   const room = { ...emptyRoom(format), sign: streetSignIcons?.length ? 1 : undefined }
-  arrange(notesIcons, notesTexts, format, { fromImport: true, room })
+  arrangeImported(notesIcons as IconElement[], notesTexts as TextElement[], format, { room })
   stack([...notesIcons, ...notesTexts])
   const notes = { icons: notesIcons, texts: notesTexts, lines: [] }
   return { tulip: tulipOf(old, offset, drawn, catalogue), notes, waypointIcon }

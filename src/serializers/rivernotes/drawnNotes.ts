@@ -1,7 +1,8 @@
-import type { IconElement, LayeredElement, PathStep, Point } from '@/model/elements'
+import type { IconElement, LayeredElement, PathStep } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
-import { covers, type Box } from '@/utils/drawing/measure/boxes'
-import { boxOfText, fitText, turnOf } from '@/utils/drawing/notesLayout/fitText'
+import { covers } from '@/utils/drawing/measure/boxes'
+import { placeNotes, type Note } from '@/utils/drawing/notesLayout/flow'
+import { boxOfText } from '@/utils/drawing/notesLayout/storedTexts'
 import { boxOf, drawnIcon } from '@/utils/drawing/measure/iconBox'
 import { isControlGlyphHash } from './controls'
 import { parseDrawnNotes } from './drawing/parseDrawnNotes'
@@ -98,30 +99,27 @@ const CLOSE = 0.2
 
 /**
  * Of texts in one place, as the two fields have them at times, the later ones go where there is room; so do those
- * under the icons in the corner.
+ * under the icons in the corner. All stay in the order in which they are read.
  */
 function setApart(elements: readonly LayeredElement[], cornerIcons: readonly IconElement[]): void {
   const area = { left: 0, top: 0, right: NOTES_FRAME.width, bottom: NOTES_FRAME.height }
   const boxesOf = (icons: readonly IconElement[]) => icons.map((icon) => boxOf(drawnIcon(icon)))
+  const corner = boxesOf(cornerIcons)
   const symbols = boxesOf(elements.filter((element) => element.type === 'Icon'))
-  const taken = boxesOf(cornerIcons)
-  const placed: { box: Box; own: Point }[] = []
+  const notes: Note[] = []
   for (const element of elements) {
     if (element.type !== 'Text') continue
-    const { text, x = 0, y = 0, width = 0, fontSize = 18 } = element
-    const place = { x, y, width: Number(width), fontSize, lineHeight: 1.25 }
-    const box = boxOfText(place, text)
-    const inner = { ...box, top: box.top + CLOSE * fontSize, bottom: box.bottom - CLOSE * fontSize }
-    const free = taken.some((one) => covers(one, inner))
-      ? fitText(text, fontSize, { ...place, y: () => y }, area, [...taken, ...symbols], {
-          turns: placed.map((one) => turnOf(one.box, one.own, place)),
-        })
-      : undefined
-    Object.assign(element, free)
-    const at = free ? boxOfText(free, text) : box
-    taken.push(at)
-    placed.push({ box: at, own: place })
+    const { eId, text: content, x = 0, y = 0, width = 0, fontSize = 18 } = element
+    const home = { x, y, width: Number(width), fontSize, lineHeight: 1.25 }
+    const seen = boxOfText(home, content)
+    const inner = { ...seen, top: seen.top + CLOSE * fontSize, bottom: seen.bottom - CLOSE * fontSize }
+    const isCovered = [...corner, ...notes.map((note) => note.seen)].some((one) => covers(one, inner))
+    notes.push({ eId, content, home, seen, stays: !isCovered })
   }
+  if (notes.every(({ stays }) => stays)) return
+  const places = placeNotes(notes, area, [...corner, ...symbols])
+  for (const element of elements)
+    if (element.type === 'Text') Object.assign(element, places?.get(element.eId))
 }
 
 const pathXs = (path: readonly PathStep[]) => path.flatMap((step) => (step[0] === 'Z' ? [] : [step[1]]))

@@ -1,6 +1,6 @@
 import type { IconElement, TextElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
-import { arrange } from '@/utils/drawing/notesLayout/arrange'
+import { arrangeImported } from '@/utils/drawing/notesLayout/arranged'
 import { isControlGlyphHash, noteIcon } from './controls'
 import { normalizeFpictureFlip } from './drawing/pictures'
 import {
@@ -50,7 +50,7 @@ export function applyFlowNotes(
   const note = [...noteLines(notes), ...noteLines(leftNotes)].join('\n')
   const texts = note ? [buildNotesTextElement(note)] : []
   summary.textElementsImported += texts.length
-  arrange(row, texts, 'cross_country_dakar', { fromImport: true, autoSizeText: true })
+  arrangeImported(row, texts, 'cross_country_dakar', { isAutomatic: true })
   waypoint.notes.elements = [...row, ...texts]
 }
 

@@ -3,7 +3,7 @@ import type { IconElement, TextElement } from '@/model/elements'
 import { newIconElement } from '@/model/icons/iconElement'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Waypoint } from '@/model/types'
-import { arrange } from '@/utils/drawing/notesLayout/arrange'
+import { arrangeImported } from '@/utils/drawing/notesLayout/arranged'
 import { fieldsOf, listOf } from '@/utils/data/unknownFields'
 import { buildGlyphIconElement, liesBelowRoads } from './glyphElement'
 import type { TulipImportSummary } from './importSummary'
@@ -36,7 +36,7 @@ export function applyGlyphsAndNotes(
     )
   const note = [text, ...kept].join(' ').trim()
   const texts = note ? [buildNotesTextElement(note)] : []
-  arrange(icons, texts, 'cross_country', { fromImport: true, autoSizeText: true })
+  arrangeImported(icons, texts, 'cross_country', { isAutomatic: true })
   wpt.notes.elements.push(...icons, ...texts)
 }
 

@@ -27,7 +27,6 @@ function contextOf(
     waypoint,
     next: next && { ...getEmptyWaypoint(), ...next },
     elements: waypoint.notes.elements,
-    assisted: false,
   }
 }
 
@@ -100,16 +99,6 @@ it('asks for the distance after the last control', () => {
     editable: true,
     color: '#FF0000',
   })
-})
-
-it('centres a note that is alone, and leaves two where they were put', () => {
-  const notes = [text({ x: 99, y: 20, text: 'Gate' }), text({ eId: 'u', x: 99, y: 90, text: 'Ford' })]
-  const yOf = (elements: TextElement[]) => {
-    const context = contextOf({ notes: { elements } }, { format: 'cross_country' })
-    return elements.map((note) => textBox(note, { ...context, assisted: true }).y)
-  }
-  expect(yOf([notes[0]!])).toEqual([54.5])
-  expect(yOf(notes)).toEqual([20, 90])
 })
 
 it('takes stored values of a wrong kind for absent', () => {

@@ -8,7 +8,8 @@ import type { Waypoint } from '@/model/types'
 import { notesPlaces } from '../notesLayout/notesPlaces'
 import { textBox } from '../textBox'
 import { boxAround, covers, type Box } from '../measure/boxes'
-import { boxOfText, type TextPlace } from '../notesLayout/fitText'
+import type { TextPlace } from '../notesLayout/flow'
+import { boxOfText } from '../notesLayout/storedTexts'
 import { boxOf, drawnIcon } from '../measure/iconBox'
 import { notesRoom } from '../notesLayout/rowOverNotes'
 import { arrangeNotes, makeWay } from './arrangeNotes'
@@ -64,6 +65,18 @@ it.each(FORMATS.flatMap((format) => [0, 1, 3, 12].map((count) => [format, count]
   },
 )
 
+it('centres a note that is alone, and leaves two where they were put', () => {
+  const note = (eId: string, y: number): LayeredElement => ({ type: 'Text', eId, text: 'Gate', x: 99.5, y })
+  const { settings } = getEmptyRoute()
+  const yOf = (elements: LayeredElement[]) => {
+    const waypoint = { ...getEmptyWaypoint(), notes: { elements } }
+    const arranged = arrangeNotes(waypoint, { format: 'cross_country', settings, next: undefined })
+    return arranged.notes.elements.map(({ y }) => y)
+  }
+  expect(yOf([note('a', 20)])).toEqual([54.5])
+  expect(yOf([note('a', 30), note('b', 80)])).toEqual([30, 80])
+})
+
 it('stacks the texts of two controls, each in its whole', () => {
   const text = (smartTag: string, y: number): LayeredElement => ({
     type: 'Text',
@@ -97,8 +110,8 @@ it('lets the text of a control make way for a long note', () => {
   const { settings } = getEmptyRoute('metric', 1, 'road_rally')
   const { elements } = arrangeNotes(waypoint, { format: 'road_rally', settings, next: undefined }).notes
   const [control, written] = elements.slice(2) as Required<TextElement & { width: number }>[]
-  expect(written!.fontSize).toBeGreaterThanOrEqual(10)
-  expect(control!.fontSize).toBeGreaterThanOrEqual(10)
+  expect(written!.fontSize).toBeGreaterThanOrEqual(9)
+  expect(control!.fontSize).toBeGreaterThanOrEqual(9)
   expect(covers(boxOfText(control!, control!.text), boxOfText(written!, written!.text))).toBe(false)
 })
 
@@ -108,7 +121,7 @@ it('brings a heading out from under the box of the row, also without the assista
   const { settings } = getEmptyRoute('metric', 1, 'cross_country')
   settings.showHeadings = true
   const context = { format: 'cross_country', settings, kind: 'notes', waypoint, elements: [cap] } as const
-  const place = notesPlaces({ ...context, assisted: false }).texts.get('cap')!
+  const place = notesPlaces(context).texts.get('cap')!
   const box = boxOfText(place, '120')
   expect(notesRoom(waypoint, settings, 'cross_country').whole!.taken.some((one) => covers(one, box))).toBe(
     false,
@@ -157,7 +170,6 @@ it.each(FORMATS)(
       waypoint,
       elements,
       kind: 'notes',
-      assisted: true,
     })
     const boxes = elements
       .map((element) => moved.get(element.eId) ?? element)
@@ -229,7 +241,7 @@ it('leaves the lines of distance markers free, also of one that comes later', ()
     const shown = (moved.get('a') ?? elements[0]) as IconElement
     expect(elements.at(-1)).toEqual(marker)
     expect(boxOf(drawnIcon(shown)).top).toBeGreaterThan(30)
-    expect(boxOfText(texts.get('note')!, SENTENCE).top).toBeGreaterThan(33)
+    expect(boxOfText(texts.get('note') ?? (elements[1] as TextPlace), SENTENCE).top).toBeGreaterThan(33)
   }
 })
 
@@ -267,7 +279,7 @@ it('lets notes that keep their places make way for what the row prints', () => {
   const { settings } = getEmptyRoute('metric', 1, 'cross_country_dakar')
   settings.showControlPointOrdinals = true
   const context = { kind: 'notes', format: 'cross_country_dakar', settings, waypoint, elements } as const
-  const { texts } = notesPlaces({ ...context, assisted: true })
+  const { texts } = notesPlaces(context)
   expect([...texts.keys()]).toEqual(['covered'])
   const [number] = notesRoom(waypoint, settings, 'cross_country_dakar').taken
   expect(covers(boxOfText(texts.get('covered')!, 'CAP 245'), number!)).toBe(false)

@@ -1,7 +1,7 @@
 import type { LayeredElement, Point, TextElement } from '@/model/elements'
 import { round2 } from '@/utils/data/round2'
 import { middleOf, placeWithin, sizeOf, type Box, type Size } from '../measure/boxes'
-import { fitText } from '../notesLayout/fitText'
+import { placeText } from '../notesLayout/flow'
 import { LINE_HEIGHT, measure, TEXT_SIZE, wrap } from '../measure/textMeasure'
 import { elementBox, placedStroke } from '../elementBox'
 
@@ -36,8 +36,8 @@ function textInside(element: TextElement, area: Box): TextElement {
   const lineHeight = Number(element.lineHeight) || LINE_HEIGHT
   const natural = wrap(measure(text), Infinity).longest * largest + 2
   const own = Number(element.width) || natural
-  const home = { x, width: Math.min(own, sizeOf(area).width), lineHeight, y: () => y }
-  return { ...element, ...fitText(text, largest, home, area, []) }
+  const home = { x, y, width: Math.min(own, sizeOf(area).width), fontSize: largest, lineHeight }
+  return { ...element, ...placeText(text, home, area, []) }
 }
 
 /** The element with its middle at another place and, by the ratio, in another size. */

@@ -5,10 +5,8 @@ import { changeElement, elementOf } from './elements'
 import { deleteElements, takeOver } from './deleteElements'
 import { placeElement, type Placement } from './moveElement'
 
-/** A text box after its author has typed into it. */
-export interface TypedText extends Placement {
-  text: string
-}
+/** What its author has typed into a text, and its place where that has changed. */
+export type TypedText = { text: string } & (Placement | Partial<Record<keyof Placement, undefined>>)
 
 /** Stores what was typed. A text left empty goes. */
 export function writeText(waypoint: Waypoint, kind: CellKind, eId: string, typed: TypedText): Waypoint {
@@ -18,7 +16,7 @@ export function writeText(waypoint: Waypoint, kind: CellKind, eId: string, typed
   const owned = takeOver(waypoint, kind, element)
   return changeElement(owned, kind, eId, () => {
     const written: TextElement = {
-      ...(placeElement(element, typed) as TextElement),
+      ...(typed.x === undefined ? element : (placeElement(element, typed) as TextElement)),
       text: typed.text,
       new: false,
     }

@@ -43,6 +43,16 @@ export const contains = (outer: Box, inner: Box) =>
   outer.right >= inner.right &&
   outer.bottom >= inner.bottom
 
+/** How far the edge of a text's own place may reach into the margin. */
+const MARGIN = 3
+
+/** True for a box that is whole there, but for the white at its edges. */
+export const isWithin = (area: Box, box: Box) =>
+  box.left >= area.left - MARGIN &&
+  box.right <= area.right + MARGIN &&
+  box.top >= area.top - MARGIN &&
+  box.bottom <= area.bottom + MARGIN
+
 export const sizeOf = ({ left, top, right, bottom }: Box): Size => ({
   width: right - left,
   height: bottom - top,

@@ -1,7 +1,7 @@
 import type { Waypoint } from '@/model/types'
 import { areaOf, boxAround, freeBoxes, nearestPlace, type Box } from '../measure/boxes'
 import { isCode } from '../measure/iconBox'
-import { CLOSE_LINES } from './fitText'
+import { CLOSE_LINES } from './flow'
 import { heightOf, leastLineHeight, measure, wrap } from '../measure/textMeasure'
 import { drawsMarker } from '../etMarkers/etMarkers'
 

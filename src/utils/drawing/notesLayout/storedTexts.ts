@@ -1,20 +1,31 @@
-import type { TextElement } from '@/model/elements'
+import type { IconElement, OwnPlace, TextElement } from '@/model/elements'
 import { numberOr } from '@/utils/data/numberOr'
 import { drawsMarker } from '../etMarkers/etMarkers'
-import { boxAround, turnedSize, type Box, type Size } from '../measure/boxes'
-import { boxOfText, type TextPlace } from './fitText'
-import { sizesItself } from './noteTextSize'
-import { HEADING_LINES, heightOfHeading, LINE_HEIGHT, TEXT_SIZE } from '../measure/textMeasure'
+import { boxAround, middleOf, turnedSize, type Box, type Size } from '../measure/boxes'
+import {
+  HEADING_LINES,
+  heightOf,
+  heightOfHeading,
+  LINE_HEIGHT,
+  measure,
+  TEXT_SIZE,
+  wrap,
+} from '../measure/textMeasure'
 import { isControlTag } from '../cellTexts/controlTexts'
-import type { NotesContext } from './notesPlaces'
 import { isHeading, textContent } from '../cellTexts/textContent'
+import type { TextPlace } from './flow'
+import { sizesItself } from './noteTextSize'
+import type { NotesContext } from './notesPlaces'
 
-/** A text of the notes as it is stored, with what it says now. */
+/** A text of the notes with what it says now. */
 export interface StoredText {
   text: TextElement
   content: string
+  /** As it is seen. */
   place: TextPlace
   box: Box
+  /** As its author has it. */
+  own: TextPlace
 }
 
 /** All texts but those of distance markers. */
@@ -24,7 +35,7 @@ export const textsOf = (context: NotesContext): StoredText[] =>
     .filter((text) => !drawsMarker(text))
     .map((text) => storedText(text, textContent(text, context)))
 
-function storedText(text: TextElement, content: string): StoredText {
+export function storedText(text: TextElement, content: string): StoredText {
   const heading = isHeading(text)
   const scale = isEnlarged(text) ? text.scaleX! : 1
   const stored = {
@@ -42,7 +53,49 @@ function storedText(text: TextElement, content: string): StoredText {
   const size = { width: lines.right - lines.left, height: ownHeight }
   const { width, height } = keepsShape(text) ? asDrawn(text, size) : size
   const down = text.originY === 'top' ? height / 2 : 0
-  return { text, content, place, box: boxAround({ x: place.x, y: place.y + down }, width, height) }
+  const box = boxAround({ x: place.x, y: place.y + down }, width, height)
+  const seen = { ...place, y: middleOf(box).y }
+  return { text, content, place: seen, box, own: scale === 1 ? ownPlace(text.own, seen) : seen }
+}
+
+export const asNote = ({ text: { eId }, content, own, box }: StoredText) => ({
+  eId,
+  content,
+  own,
+  home: own,
+  seen: box,
+})
+
+/** True for texts that only move and shrink as a whole. */
+export const isStill = ({ text }: StoredText): boolean => isHeading(text) || keepsShape(text)
+
+/** An icon that had to make way, as its author has it; one that was moved since stays where it is. */
+export function ownIcon(icon: IconElement): IconElement {
+  const { own, ...rest } = icon
+  if (!own) return icon
+  const { shown, x, y, w, h, scaleX, scaleY } = own
+  return shown?.x === icon.x && shown?.y === icon.y ? { ...rest, x, y, w, h, scaleX, scaleY } : rest
+}
+
+/** Who has moved a text or changed its size since the layout has placed it has given it another place. */
+function ownPlace(own: OwnPlace | undefined, seen: TextPlace): TextPlace {
+  if (!own) return seen
+  const { fontSize, lineHeight, width, x, y, shown } = own
+  const isMoved = shown?.x !== seen.x || shown.y !== seen.y
+  const place = isMoved ? seen : { ...seen, x: numberOr(x, seen.x), y: numberOr(y, seen.y) }
+  if (shown?.fontSize !== seen.fontSize) return place
+  return {
+    ...place,
+    width: numberOr(width, seen.width),
+    fontSize: numberOr(fontSize, seen.fontSize),
+    lineHeight: numberOr(lineHeight, seen.lineHeight),
+  }
+}
+
+export function boxOfText({ x, y, width, fontSize, lineHeight }: TextPlace, content: string): Box {
+  const measured = measure(content)
+  const { lines, longest } = wrap(measured, width / fontSize)
+  return boxAround({ x, y }, longest * fontSize, heightOf(measured, lines, lineHeight) * fontSize)
 }
 
 /** In a box just as wide as a heading, which stands at the right of its box, it is where its place says. */

@@ -6,11 +6,10 @@ import {
   notesPlaces,
   type NotesContext,
 } from '@/utils/drawing/notesLayout/notesPlaces'
-import { textsOf } from '@/utils/drawing/notesLayout/storedTexts'
+import { boxOfText, textsOf } from '@/utils/drawing/notesLayout/storedTexts'
 import { arrangeNotes } from '@/utils/drawing/edits/arrangeNotes'
 import { withElements } from '@/utils/drawing/edits/elements'
 import { covers, type Box } from '@/utils/drawing/measure/boxes'
-import { boxOfText } from '@/utils/drawing/notesLayout/fitText'
 import { boxOf, drawnIcon } from '@/utils/drawing/measure/iconBox'
 import { cellSize } from '@/utils/drawing/tulip/frame'
 import { shifted } from './elementShifts'

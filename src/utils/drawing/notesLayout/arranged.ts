@@ -1,0 +1,104 @@
+import type { IconElement, TextElement } from '@/model/elements'
+import type { Format } from '@/model/types'
+import { middleOf, type Box } from '../measure/boxes'
+import { arrangePictures, type Arrangement } from './arrangePictures'
+import { firstWith, withNotes, type Layout, type Parts } from './layout'
+import { pickNoteTextFontSize, sizesItself } from './noteTextSize'
+import { placeStill } from './placeStill'
+import { emptyRoom, withSign, type NotesRoom } from './rowOverNotes'
+import { asNote, isStill, storedText, type StoredText } from './storedTexts'
+
+interface Way {
+  shrink: number
+  at: Arrangement
+}
+
+/** How icons make room for long notes, step by step. */
+const WAYS: readonly Way[] = [
+  ...[1, 0.85, 0.7, 0.6, 0.5].map((shrink) => ({ shrink, at: 'top' as const })),
+  ...[0.7, 0.5, 0.4, 0.3].map((shrink) => ({ shrink, at: 'left' as const })),
+]
+/** From this merit on they stay where they are while a note is typed. */
+const STAY = 0.75
+
+/** The notes as the layout assistant wants them: icons in a row, and below or beside it the notes, which all move. */
+export function layOutArranged(parts: Parts): Layout {
+  const typed = parts.made && inOneWay(parts, { shrink: 1, at: 'stored' }, 0)
+  if (typed && typed.merit >= STAY) return typed
+  return firstWith(1, WAYS, parts, (way, least) => inOneWay(parts, way, least))
+}
+
+function inOneWay(parts: Parts, way: Way, least: number): Layout {
+  const { texts, room, format } = parts
+  const isInRow = ({ text }: StoredText) => format !== 'road_rally' && text.cap === true
+  const others = texts.filter((text) => !isInRow(text))
+  const headings = texts.filter(isInRow).map(({ text }) => text)
+  const at = others.length || way.at === 'stored' ? way.at : 'middle'
+  const pictures = arrangePictures(parts, headings, { ...way, at })
+  const { boxes, codes } = pictures
+  const rooms = (room.whole ? [room, room.whole] : [room]).map((one) => {
+    const { area, taken } = withSign(one, codes, format)
+    return { area, taken: [...taken, ...boxes] }
+  })
+  const still = placeStill(others.filter(isStill), [], rooms.at(-1)!)
+  const rest = { ...pictures, texts: new Map([...pictures.texts, ...still.places]) }
+  const notes = others.filter((text) => !isStill(text))
+  if (!notes.length) return rest
+
+  const { left, top } = besideIcons(
+    room.area,
+    boxes.filter((box) => !codes.includes(box)),
+  )
+  const free = rooms.map(({ area, taken }) => ({ area, taken: [...taken, ...still.boxes] }))
+  const inColumn = free.map(({ area, taken }) => ({ area: { ...area, left, top }, taken }))
+  const x = middleOf(inColumn[0]!.area).x
+  const sizes = notes.map((note) => sizeIn(parts, note))
+  const inTurn = notes.map((stored, i) => {
+    const note = asNote(stored)
+    const isPlain = sizesItself(stored.text)
+    // One size for all that look alike.
+    const fontSize = isPlain ? Math.min(...sizes.filter((_, n) => sizesItself(notes[n]!.text))) : sizes[i]!
+    const home = { ...note.home, x, width: Infinity, fontSize }
+    // Where it was let go says nothing yet about what stands beside it.
+    const seen = stored.text.new ? { ...note.seen, left: 0, right: room.area.right } : note.seen
+    return { ...note, seen, home, ...(others.length === 1 && isPlain && pictures.homeOf(home)) }
+  })
+  return withNotes(rest, inTurn, [...inColumn, free.at(-1)!], least)
+}
+
+/** The largest size of a note's letters. */
+function sizeIn({ isAutomatic, icons }: Parts, { text, content, own }: StoredText): number {
+  if (!isAutomatic || !sizesItself(text) || own.scaleX) return own.fontSize
+  return pickNoteTextFontSize(content, icons.length > 0)
+}
+
+/** Notes stand below each other in one part of the cell: to the right of icons at its left, or else under them. */
+function besideIcons(area: Box, icons: readonly Box[]): Box {
+  if (!icons.length) return area
+  const right = Math.max(...icons.map((box) => box.right))
+  if (right < middleOf(area).x * 1.1) return { ...area, left: right }
+  return { ...area, top: Math.max(...icons.map((box) => box.bottom)) }
+}
+
+/**
+ * The notes of a roadbook that comes from elsewhere, for which its row has no figures yet. Changes the given records.
+ */
+export function arrangeImported(
+  icons: (IconElement | TextElement)[],
+  texts: TextElement[],
+  format: Format,
+  { isAutomatic = false, room = emptyRoom(format) }: { isAutomatic?: boolean; room?: NotesRoom } = {},
+): void {
+  const stored = texts.map((text) => storedText(text, text.text))
+  const parts = { icons: icons as IconElement[], texts: stored, room, format, isAutomatic, isImport: true }
+  const layout = layOutArranged(parts)
+  icons.forEach((icon, index) => {
+    delete icon.scaleX
+    delete icon.scaleY
+    Object.assign(icon, layout.icons[index])
+  })
+  for (const text of texts) {
+    Object.assign(text, layout.texts.get(text.eId))
+    delete text.own
+  }
+}
