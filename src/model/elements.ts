@@ -17,6 +17,8 @@ export interface OwnPlace extends Partial<Point> {
   h?: number
   scaleX?: number
   scaleY?: number
+  /** `eId` of the note that an icon was dropped beside. */
+  beside?: string
   /** Where the layout has put it instead: its author has moved it since when it stands elsewhere. */
   shown?: Partial<Point> & { fontSize?: number }
 }

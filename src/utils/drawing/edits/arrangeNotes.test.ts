@@ -13,6 +13,7 @@ import { boxOfText } from '../notesLayout/storedTexts'
 import { boxOf, drawnIcon } from '../measure/iconBox'
 import { notesRoom } from '../notesLayout/rowOverNotes'
 import { arrangeNotes, makeWay } from './arrangeNotes'
+import { addElements } from './elements'
 
 const SENTENCE = 'Keep left of the wall, then ford the river and follow the sandy ruts up to the gate. '
 const TEXTS = [
@@ -75,6 +76,24 @@ it('centres a note that is alone, and leaves two where they were put', () => {
   }
   expect(yOf([note('a', 20)])).toEqual([54.5])
   expect(yOf([note('a', 30), note('b', 80)])).toEqual([30, 80])
+})
+
+it.each(FORMATS)('%s: an icon stays with the instruction that it was dropped beside', (format) => {
+  const { settings } = getEmptyRoute('metric', 1, format)
+  const context = { format, settings, next: undefined }
+  const note = (eId: string, y: number): LayeredElement => ({ type: 'Text', eId, text: 'Gate', x: 90, y })
+  const notes = { elements: [note('a', 25), note('b', 60), note('c', 95)] }
+  const written = arrangeNotes({ ...getEmptyWaypoint(), notes }, context)
+  const placesOf = ({ notes: { elements } }: Waypoint) => elements.map(({ y }) => y!)
+  const [, , lowest] = placesOf(written)
+  const dropped = addElements(written, 'notes', { ...icon('gate'), x: 25, y: lowest })
+  const arranged = arrangeNotes(dropped, context)
+  // One more comes between: it still belongs to the last one.
+  const after = arrangeNotes(addElements(arranged, 'notes', note('d', placesOf(arranged)[1]! + 8)), context)
+  for (const waypoint of [arranged, after]) {
+    const [first, , last, gate] = placesOf(waypoint)
+    expect(Math.abs(gate! - last!)).toBeLessThan(Math.abs(gate! - first!) / 2)
+  }
 })
 
 it('stacks the texts of two controls, each in its whole', () => {

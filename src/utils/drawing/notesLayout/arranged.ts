@@ -4,6 +4,7 @@ import { middleOf, type Box } from '../measure/boxes'
 import { arrangePictures, type Arrangement } from './arrangePictures'
 import { firstWith, withNotes, type Layout, type Parts } from './layout'
 import { pickNoteTextFontSize, sizesItself } from './noteTextSize'
+import { besidePartners, partnersOf, withPartners } from './partners'
 import { placeStill } from './placeStill'
 import { emptyRoom, withSign, type NotesRoom } from './rowOverNotes'
 import { asNote, isStill, storedText, type StoredText } from './storedTexts'
@@ -25,7 +26,14 @@ const STAY = 0.75
 export function layOutArranged(parts: Parts): Layout {
   const typed = parts.made && inOneWay(parts, { shrink: 1, at: 'stored' }, 0)
   if (typed && typed.merit >= STAY) return typed
-  return firstWith(1, WAYS, parts, (way, least) => inOneWay(parts, way, least))
+  const notes = parts.texts.filter((text) => !isStill(text))
+  const partners = partnersOf(parts.icons, notes)
+  // An icon stays with the instruction that it was dropped beside.
+  const isPaired = [...partners.values()].some(Boolean)
+  const ways = isPaired && parts.format !== 'road_rally' ? WAYS.filter(({ at }) => at === 'left') : WAYS
+  const layout = firstWith(1, ways, parts, (way, least) => inOneWay(parts, way, least))
+  const paired = besidePartners(layout, partners, parts.room)
+  return { ...paired, icons: withPartners(paired.icons, partners) }
 }
 
 function inOneWay(parts: Parts, way: Way, least: number): Layout {

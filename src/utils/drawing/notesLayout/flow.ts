@@ -77,23 +77,23 @@ function linesOf(notes: readonly Note[]): Line[] {
   return lines.map((line) => line.toSorted((one, other) => one.seen.left - other.seen.left))
 }
 
-/** Middles of lengths from left to right, together as near to their own as the box leaves them. */
-function besideEachOther(
+/** Middles of lengths one after the other, together as near to their own as these limits leave them. */
+export function inTurn(
   own: readonly number[],
   lengths: readonly number[],
-  { left, right }: Box,
+  [from, to]: readonly [number, number],
   gap: number,
-) {
-  let from = -Infinity
+): number[] {
+  let next = -Infinity
   const middles = own.map((middle, i) => {
-    const start = Math.max(middle - lengths[i]! / 2, from)
-    from = start + lengths[i]! + gap
+    const start = Math.max(middle - lengths[i]! / 2, next)
+    next = start + lengths[i]! + gap
     return start + lengths[i]! / 2
   })
-  const least = left - middles[0]! + lengths[0]! / 2
-  const most = right - middles.at(-1)! - lengths.at(-1)! / 2
+  const least = from - middles[0]! + lengths[0]! / 2
+  const most = to - middles.at(-1)! - lengths.at(-1)! / 2
   const shift = clamp(sum(own.map((middle, i) => middle - middles[i]!)) / own.length, least, most)
-  // In a narrow box the gaps between them close.
+  // Where they are too long for that, the gaps between them close.
   const excess = Math.max(0, least - most) / Math.max(1, own.length - 1)
   return middles.map((middle, i) => middle + shift - excess * i)
 }
@@ -135,7 +135,7 @@ function setLine(line: Line, box: Box, width: number, size: number, isAlone: boo
   if (height > sizeOf(box).height + 0.01) return []
   const own = line.map(({ home }) => home.x)
   const lengthsNow = set.map(({ length }) => length)
-  const xs = besideEachOther(own, lengthsNow, box, gap)
+  const xs = inTurn(own, lengthsNow, [box.left, box.right], gap)
   const placesAt = (top: number) =>
     line.map(({ home }, i): TextPlace => {
       // At its own place it keeps its box, which its author may have made wider.

@@ -71,10 +71,9 @@ export const isStill = ({ text }: StoredText): boolean => isHeading(text) || kee
 
 /** An icon that had to make way, as its author has it; one that was moved since stays where it is. */
 export function ownIcon(icon: IconElement): IconElement {
-  const { own, ...rest } = icon
-  if (!own) return icon
-  const { shown, x, y, w, h, scaleX, scaleY } = own
-  return shown?.x === icon.x && shown?.y === icon.y ? { ...rest, x, y, w, h, scaleX, scaleY } : rest
+  const { shown, x, y, w, h, scaleX, scaleY } = icon.own ?? {}
+  const isMoved = shown?.x !== icon.x || shown?.y !== icon.y
+  return isMoved || x === undefined ? icon : { ...icon, own: undefined, x, y, w, h, scaleX, scaleY }
 }
 
 /** Who has moved a text or changed its size since the layout has placed it has given it another place. */
