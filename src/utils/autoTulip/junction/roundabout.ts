@@ -66,13 +66,9 @@ export function routeThrough({ center, radius }: Ring, route: RouteAround): Rout
   const beyond = (path: readonly Point[]) => {
     const steps = from(center, pointsAlong(path, 2, Infinity))
     const isWithin = (meters: number) => (place: Point) => Math.hypot(place.x, place.y) <= radius + meters
-    const first = steps.findIndex(isWithin(RING_TOLERANCE_METERS))
     // The route may come back to the roundabout.
-    const away = steps.findIndex((place, i) => i > first && !isWithin(LANES_METERS)(place))
-    const last =
-      first < 0
-        ? -1
-        : steps.slice(0, away < 0 ? undefined : away).findLastIndex(isWithin(RING_TOLERANCE_METERS))
+    const away = steps.findIndex((place) => !isWithin(LANES_METERS)(place))
+    const last = steps.slice(0, away < 0 ? undefined : away).findLastIndex(isWithin(RING_TOLERANCE_METERS))
     return { touches: last >= 0, path: [{ x: 0, y: 0 }, ...steps.slice(last + 1)] }
   }
   const [before, after] = [beyond(route.before), beyond(route.after)]

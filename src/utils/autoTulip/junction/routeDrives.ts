@@ -21,6 +21,8 @@ const SHARED_METERS = 12
 const BESIDE_METERS = 25
 /** How badly no road at all fits the route. */
 const OFF_ROAD = 30
+/** For ways that cars rarely take. */
+const PATH_PENALTY = 4
 /** So many ways are followed side by side. */
 const DRIVES_AT_ONCE = 20
 
@@ -38,10 +40,14 @@ export function leadsAlong(path: readonly Point[], road: readonly Point[]): bool
   if (reach === 0) return false
   const [wanted, bearing] = [bearingAfter(path, reach), bearingAfter(road, reach)]
   if (wanted === undefined || bearing === undefined) return false
-  // Where the route soon comes back, a recorded one cuts its bends and points elsewhere.
-  if (!isSparse && meanGap(road, path, reach) <= STAYS_BESIDE * reach) return true
   const limit = isSparse && length > 2 * known ? MAY_FOLLOW_DEG : FOLLOWS_DEG
   return angularDiff(wanted, bearing) <= limit
+}
+
+/** Where the route soon comes back, a recorded one cuts its bends and points elsewhere. */
+function staysBeside(path: readonly Point[], road: readonly Point[]): boolean {
+  const reach = Math.min(REACH_METERS, pathLength(road), pathLength(path))
+  return meanGap(road, path, reach) <= STAYS_BESIDE * reach
 }
 
 /** How badly a road fits a part of the route. */
@@ -73,8 +79,11 @@ function drivesAlong(node: Node, path: readonly Point[]): Drive[] {
 const followed = (drives: readonly Drive[], path: readonly Point[]) =>
   drives
     .map((drive) => ({ drive, road: pathOf(drive) }))
-    .filter(({ road }) => leadsAlong(path, road))
-    .map(({ drive, road }) => ({ drive, misfit: misfit(road, path) }))
+    .filter(({ road }) => leadsAlong(path, road) || staysBeside(path, road))
+    .map(({ drive, road }) => ({
+      drive,
+      misfit: misfit(road, path) + (drive.some((exit) => isPath(exit.road)) ? PATH_PENALTY : 0),
+    }))
     .sort((a, b) => a.misfit - b.misfit)[0]
 
 /** The way from a node on which a part of the route goes. */
