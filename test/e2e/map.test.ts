@@ -142,11 +142,12 @@ test('where a lap is driven twice, the first visit counts; a car that drives the
     [0.002, 0.002],
     [0.002, 0],
   ]
-  const waypoints = [...corners, ...corners, corners[0]!].map(([north, east]) => ({
+  // No entry ends the first lap.
+  const waypoints = [...corners, ...corners, corners[0]!].map(([north, east], index) => ({
     ...getEmptyWaypoint(),
     lat: 45 + north!,
     lon: 6 + east!,
-    show: true,
+    show: index !== 4 && index !== 5,
   }))
   await showRoute(page, { ...getEmptyRoute(), waypoints })
   const selected = () => read(page, ({ roadbook }) => roadbook.selectedWptId)
@@ -156,15 +157,22 @@ test('where a lap is driven twice, the first visit counts; a car that drives the
     expect(await selected()).toBe(0)
   }).toPass()
   await page.locator('#map').dblclick()
-  expect(await read(page, ({ roadbook }) => roadbook.revisions.shown.length)).toBe(9)
+  expect(await read(page, ({ roadbook }) => roadbook.revisions.shown.length)).toBe(7)
 
   await program.commit('toggleGpsValidator')
   await program.commit('gpsSetConnection', { state: 'connected', detail: '' })
-  const reached: number[] = []
-  for (const [north, east] of [...corners, ...corners, corners[0]!]) {
+  const drive = async ([north, east]: number[]) => {
     const fix = { valid: true, lat: 45 + north!, lon: 6 + east!, receivedAt: Date.now() }
     await program.commit('gpsSetFix', fix)
-    reached.push(await selected())
+    return selected()
   }
-  expect(reached).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8])
+  const reached: number[] = []
+  for (const corner of [...corners, ...corners]) reached.push(await drive(corner))
+  expect(reached).toEqual([0, 1, 2, 3, 3, 6, 6, 7])
+
+  // A waypoint that was missed is put into the lap on which the car is.
+  await drive([0.001, 0])
+  await program.commit('gpsBumpAddWaypointSeq')
+  expect(await selected()).toBe(8)
+  expect(await drive(corners[0]!)).toBe(9)
 })

@@ -88,7 +88,7 @@ test('where a route comes again, the first visit counts', () => {
     places.nearestPoint(eastOf(lon), southOf(45), 1e-6, { blur: 1e-7, from })
   expect([near(6), near(6.00001), near(6.001)]).toEqual([0, 0, 1])
   // Whoever drives it is farther on.
-  expect([near(6, 3), near(6.001, 2), near(6.001, 4)]).toEqual([4, 3, 1])
+  expect([near(6, 3), near(6.001, 2), near(6.001, 4)]).toEqual([4, 3, 3])
   const leg = (from?: number) => places.nearestLeg(eastOf(6.0007), southOf(45.0001), 1e-6, { from })
   expect([leg(), leg(3)]).toEqual([1, 3])
 })

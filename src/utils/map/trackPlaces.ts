@@ -33,7 +33,7 @@ const shortWay = (difference: number): number =>
 interface Visit {
   /** What lies no more than this farther away than the nearest counts as near. */
   blur?: number
-  /** Of equally near ones the first from this position on is meant, and then those before it. */
+  /** Of equally near ones that is meant to which the route comes first from this position, ahead or back. */
   from?: number
 }
 
@@ -131,21 +131,38 @@ export class TrackPlaces {
     { entriesOnly = false, ...visit }: Visit & { entriesOnly?: boolean } = {},
   ): number {
     return this.nearest(radius, visit, (i) =>
-      entriesOnly && !(this.looks[i]! & Look.shown)
-        ? Infinity
-        : shortWay(this.x[i]! - x) ** 2 + (this.y[i]! - y) ** 2,
+      entriesOnly && !(this.looks[i]! & Look.shown) ? Infinity : this.squareToPoint(i, x, y),
     )
   }
 
   /** The position before which a point here would enter the route, or -1 when the track is farther than the radius. */
   nearestLeg(x: number, y: number, radius: number, visit: Visit = {}): number {
-    return this.nearest(radius, visit, (i) => {
-      if (i === 0) return Infinity
-      const share = this.shareOfLeg(i, x, y)
-      const toX = shortWay(x - this.x[i - 1]!) - share * shortWay(this.x[i]! - this.x[i - 1]!)
-      const toY = y - this.y[i - 1]! - share * (this.y[i]! - this.y[i - 1]!)
-      return toX * toX + toY * toY
-    })
+    return this.nearest(radius, visit, (i) => this.squareToLeg(i, x, y))
+  }
+
+  /** Goes on along the track, or back, for as long as it comes nearer to a place. */
+  legPassing(x: number, y: number, leg: number): number {
+    const squareTo = (i: number) => (i < this.length ? this.squareToLeg(i, x, y) : Infinity)
+    while (squareTo(leg + 1) <= squareTo(leg)) leg++
+    while (squareTo(leg - 1) < squareTo(leg)) leg--
+    return leg
+  }
+
+  /** Which of two points is nearer to a place; the first where they are equally near. */
+  nearerPoint(x: number, y: number, one: number, other: number): number {
+    return this.squareToPoint(other, x, y) < this.squareToPoint(one, x, y) ? other : one
+  }
+
+  private squareToPoint(i: number, x: number, y: number): number {
+    return shortWay(this.x[i]! - x) ** 2 + (this.y[i]! - y) ** 2
+  }
+
+  private squareToLeg(i: number, x: number, y: number): number {
+    if (i === 0) return Infinity
+    const share = this.shareOfLeg(i, x, y)
+    const toX = shortWay(x - this.x[i - 1]!) - share * shortWay(this.x[i]! - this.x[i - 1]!)
+    const toY = y - this.y[i - 1]! - share * (this.y[i]! - this.y[i - 1]!)
+    return toX * toX + toY * toY
   }
 
   private nearest(
@@ -156,14 +173,17 @@ export class TrackPlaces {
     let nearest = -1
     // What lies farther is no candidate any more.
     let limit = radius * radius
-    for (let step = 0; step < this.length; step++) {
-      const i = from + step < this.length ? from + step : from + step - this.length
+    const look = (i: number): void => {
+      if (i < 0 || i >= this.length) return
       const square = squareTo(i)
-      if (!(square < limit)) continue
+      if (!(square < limit)) return
       nearest = i
-      const nearer = Math.sqrt(square) - blur
-      if (nearer <= 0) break
-      limit = nearer * nearer
+      limit = Math.max(0, Math.sqrt(square) - blur) ** 2
+    }
+    look(from)
+    for (let way = 1; limit > 0 && (from + way < this.length || from >= way); way++) {
+      look(from + way)
+      look(from - way)
     }
     return nearest
   }
