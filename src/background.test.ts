@@ -2,6 +2,7 @@ import { existsSync, mkdtempSync, readFileSync, readdirSync, writeFileSync } fro
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { DIALOG_CHANNELS } from './api/channels'
 import { startCore } from './background'
 import { beginLaunch } from './main-handlers/launch/beginLaunch'
 import { createFakeRuntime, type FakeWindow } from './runtime/fake'
@@ -88,6 +89,13 @@ test('a crashed page finds its copy staged when it comes back, without a stale s
   expect(readFileSync(join(profile, 'logs', 'crashes.log'), 'utf8')).toMatch(
     /^\S+Z v1\.2\.3 \w+ renderer gone: window=\d+ webContents=\d+ .*reason=crashed/,
   )
+
+  // The new page's question about that copy comes after the notice that announces it.
+  void page.port.invoke(DIALOG_CHANNELS.SHOW_MESSAGE_BOX, { message: 'An unsaved roadbook was found.' })
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(runtime.dialog.boxes).toHaveLength(1)
+  runtime.dialog.respond(0)
+  await vi.waitFor(() => expect(runtime.dialog.boxes).toHaveLength(2))
 })
 
 test('a page that dies at every start is not reloaded for ever', async () => {

@@ -2,7 +2,7 @@
  * Runs in a sandboxed frame, together with a script from the network: it knows positions and headings
  * and nothing else of the program.
  */
-import type { FromPanorama, Look, Place, ToPanorama } from './messages'
+import type { FromPanorama, Place, ToPanorama } from './messages'
 import { loadStreetView, type Panorama, type StreetViewLibrary } from './streetViewService'
 
 const POINTER_REST_MS = 100
@@ -26,13 +26,15 @@ function checkCoverage(location: Place): Promise<boolean | undefined> {
   })
 }
 
-async function follow(place: Place, look: Look): Promise<void> {
+async function follow(place: Place, heading: number): Promise<void> {
   if (!(await checkCoverage(place))) return
-  panorama?.setPosition(place)
-  panorama?.setPov(look)
+  if (!panorama) return
+  panorama.setPosition(place)
+  // How far up or down one looks has nothing to do with the tilt of the map.
+  panorama.setPov({ heading, pitch: panorama.getPov().pitch })
 }
 
-async function open({ server, key, place, look }: ToPanorama & { kind: 'open' }): Promise<void> {
+async function open({ server, key, place, heading }: ToPanorama & { kind: 'open' }): Promise<void> {
   const { StreetViewPanorama, StreetViewService } = await loadStreetView(server, key)
   service = new StreetViewService()
   const shown = new StreetViewPanorama(document.body, {
@@ -47,21 +49,20 @@ async function open({ server, key, place, look }: ToPanorama & { kind: 'open' })
   })
   panorama = shown
   shown.addListener('pov_changed', () => {
-    const { heading, pitch } = shown.getPov()
-    tell({ kind: 'turned', heading: heading % 360, pitch })
+    tell({ kind: 'turned', heading: shown.getPov().heading % 360 })
   })
   shown.addListener('position_changed', () => {
     const now = shown.getPosition()
     if (now) tell({ kind: 'moved', lat: now.lat(), lng: now.lng() })
   })
-  await follow(place, look)
+  await follow(place, heading)
 }
 
 addEventListener('message', ({ source, data }) => {
   if (source !== parent) return
   const message = data as ToPanorama
   if (message.kind === 'open') open(message).catch(() => tell({ kind: 'failed' }))
-  else if (message.kind === 'follow') void follow(message.place, message.look)
+  else if (message.kind === 'follow') void follow(message.place, message.heading)
   else {
     void checkCoverage(message.place)
     panorama?.setPosition(message.place)

@@ -8,11 +8,11 @@ it.each([
   ],
   [
     { kind: 'turned', heading: -90, pitch: 5 },
-    { kind: 'turned', heading: -90, pitch: 5 },
+    { kind: 'turned', heading: -90 },
   ],
   [{ kind: 'moved', lat: NaN, lng: 0 }, undefined],
   [{ kind: 'moved', lat: '45', lng: 0 }, undefined],
-  [{ kind: 'turned', heading: 1e9, pitch: 0 }, undefined],
+  [{ kind: 'turned', heading: 1e9 }, undefined],
   [{ kind: 'open' }, undefined],
   [null, undefined],
 ])('takes from the panorama what the map can follow: %j', (data, message) => {

@@ -5,16 +5,10 @@ export interface Place {
   lng: number
 }
 
-export interface Look {
-  heading: number
-  /** Above the horizon. */
-  pitch: number
-}
-
 export type ToPanorama =
-  | { kind: 'open'; server: string; key: string; place: Place; look: Look }
+  | { kind: 'open'; server: string; key: string; place: Place; heading: number }
   /** Shows this place if there are pictures of it. */
-  | { kind: 'follow'; place: Place; look: Look }
+  | { kind: 'follow'; place: Place; heading: number }
   /** Shows this place, pictures or not. */
   | { kind: 'go'; place: Place }
 
@@ -23,7 +17,7 @@ export type FromPanorama =
   | { kind: 'ready' }
   /** Whether there are pictures of the place that was asked for last. */
   | { kind: 'coverage'; isCovered: boolean }
-  | ({ kind: 'turned' } & Look)
+  | { kind: 'turned'; heading: number }
   | ({ kind: 'moved' } & Place)
   | { kind: 'pointer'; isPressed: boolean }
   /** The service does not come, or refuses the key. */
@@ -44,9 +38,7 @@ export function readMessage(data: unknown): FromPanorama | undefined {
     case 'pointer':
       return { kind, isPressed: said.isPressed === true }
     case 'turned':
-      return isAngle(said.heading, 360) && isAngle(said.pitch, 90)
-        ? { kind, heading: said.heading, pitch: said.pitch }
-        : undefined
+      return isAngle(said.heading, 360) ? { kind, heading: said.heading } : undefined
     case 'moved':
       return isAngle(said.lat, 90) && isAngle(said.lng, 180)
         ? { kind, lat: said.lat, lng: said.lng }

@@ -1,4 +1,10 @@
-import type { Look, Place } from './messages'
+import type { Place } from './messages'
+
+/** In degrees, the pitch above the horizon. */
+interface Look {
+  heading: number
+  pitch: number
+}
 
 /** What is used of the service's own script. */
 export interface Panorama {

@@ -88,7 +88,9 @@ const tulipGestures: Gesture[] = [
   {
     name: 'Alt and the wheel give a road more handles',
     async act(cell, page) {
-      await cell.container.hover({ position: { x: 70, y: 86 } })
+      // The selected one, wherever the pointer is.
+      await cell.click([70, 84])
+      await cell.container.hover({ position: { x: 20, y: 20 } })
       await page.keyboard.down('Alt')
       await page.mouse.wheel(0, -100)
       await page.keyboard.up('Alt')
@@ -103,8 +105,9 @@ const tulipGestures: Gesture[] = [
       await page.getByLabel('Outline Thickness:').fill('5')
       await page.getByRole('button', { name: 'River' }).click()
       await page.getByLabel('Outline Thickness:').fill('5')
-      await page.keyboard.press('Escape')
       await cell.drag([20, 110], [60, 120], [180, 110])
+      await page.keyboard.press('Escape')
+      await expect(page.getByRole('dialog')).toHaveCount(0)
       await toolbar.getByRole('button', { name: 'Click to select objects' }).click()
     },
     gives: [

@@ -11,17 +11,20 @@ const reachable = (element: HTMLElement): HTMLElement[] =>
 
 /** Moves the focus into a view when it opens, and back to where it was when it goes. */
 export function useFocusInside(element: Ref<HTMLElement | null>): void {
-  let before: Element | null = null
+  /** What had the focus, and all that held it: the answer may have deleted the row that was meant. */
+  const before: Element[] = []
   onMounted(async () => {
-    before = document.activeElement
+    for (let one = document.activeElement; one; one = one.parentElement) before.push(one)
     await nextTick()
     const own = element.value
     if (!own || own.contains(document.activeElement)) return
     ;(own.querySelector<HTMLElement>('[autofocus]') ?? own).focus({ preventScroll: true })
   })
   onBeforeUnmount(() => {
-    if (element.value?.contains(document.activeElement) && before instanceof HTMLElement)
-      before.focus({ preventScroll: true })
+    const isInside = () => element.value?.contains(document.activeElement)
+    for (const one of before) if (isInside() && one instanceof HTMLElement) one.focus({ preventScroll: true })
+    // It still fades, and would keep the keys meanwhile.
+    if (isInside() && document.activeElement instanceof HTMLElement) document.activeElement.blur()
   })
 }
 

@@ -1,6 +1,7 @@
 import { DIALOG_CHANNELS } from '@/api/channels'
 import type { DialogRequests } from '@/api/platformAPI'
 import type { Runtime } from '@/runtime/runtime'
+import { crashNoticeRead } from '../windows/pageRecovery'
 import { chooseFiles, chooseTarget } from './fileDialogs'
 import { handleRequests } from './requests'
 
@@ -8,6 +9,7 @@ export function registerDialogHandlers(runtime: Runtime): void {
   const { BrowserWindow, dialog, ipcMain } = runtime
   handleRequests<DialogRequests>(ipcMain, DIALOG_CHANNELS, {
     async showMessageBox(page, request) {
+      await crashNoticeRead(page)
       const answer = await dialog.showMessageBox(BrowserWindow.fromWebContents(page), request)
       return { response: answer.response, checkboxChecked: Boolean(answer.checkboxChecked) }
     },

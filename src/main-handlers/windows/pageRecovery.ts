@@ -1,10 +1,15 @@
-import type { BrowserWindow } from '@/runtime/runtime'
+import type { BrowserWindow, WebContents } from '@/runtime/runtime'
 import type { Core } from '../core'
 import { stageAutosavesForRecovery } from './autosaves'
 import { logCrash } from './crashLog'
 
 /** A page that dies this often before it is ready would only die again. */
 const MAX_FAILED_STARTS = 3
+
+const notices = new WeakMap<WebContents, Promise<void>>()
+
+/** Ends once the user has read that the page has crashed: what it asks about its copies comes after. */
+export const crashNoticeRead = (page: WebContents): Promise<void> | undefined => notices.get(page)
 
 /** Reloads a page whose process has ended, with its last auto-save staged for it. */
 export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
@@ -59,7 +64,8 @@ export function recoverFromCrashes(core: Core, window: BrowserWindow): void {
       if (!core.isQuitting && !window.isDestroyed()) core.events.emit('usage', `renderer_crash_${reason}`)
     })
     page.reload()
-    void showNotice()
+    // A second crash while the notice is still open shows no other.
+    if (!crashDialogOpen) notices.set(page, showNotice())
   })
 }
 

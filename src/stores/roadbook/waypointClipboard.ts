@@ -67,6 +67,7 @@ export async function pasteWaypoints(store: ProgramStore, at?: number): Promise<
   const waypoints = await takeIn(store, copied)
   const { selectedWptId, roadbook, commandHistory } = store.state.roadbook
   const isSelected = selectedWptId >= 0
+  const isFirst = roadbook.waypoints.length === 0
   if (at === undefined && !isSelected && cutStart.step && cutStart.step === commandHistory.lastStep)
     pasteAtStart(store, waypoints)
   else {
@@ -74,5 +75,6 @@ export async function pasteWaypoints(store: ProgramStore, at?: number): Promise<
     const behindSelected = isSelected ? Math.min(selectedWptId + 1, end) : end
     store.commit('insertWaypointsAt', { index: at ?? behindSelected, waypoints })
   }
+  if (isFirst) void store.dispatch('panToRoute')
   return true
 }

@@ -74,6 +74,27 @@ test('what this renderer does not know is left out, and nothing else', () => {
   expect(JSON.stringify(known)).not.toMatch(/emissive|fog|globe|sky/)
 })
 
+test.each([
+  [
+    [
+      'all',
+      ['==', ['get', 'class'], 'city'],
+      ['step', ['zoom'], true, 9, ['<', ['distance-from-center'], 1]],
+    ],
+    ['all', ['==', ['get', 'class'], 'city'], ['step', ['zoom'], true, 9, true]],
+  ],
+  [
+    ['all', ['config', 'labels'], ['has', 'name'], ['any', ['has', 'ref'], ['!', ['measure-light', 'b']]]],
+    ['all', true, ['has', 'name'], ['any', ['has', 'ref'], true]],
+  ],
+  [['<', ['distance-from-center'], 1], undefined],
+])('a layer whose filter asks for something unknown is drawn by the rest of it: %j', (filter, known) => {
+  const names = { id: 'names', type: 'symbol', source: 'composite', 'source-layer': 'place', filter }
+  const { layers } = withoutUnknownParts({ ...style, layers: [names] } as unknown as HostedStyle)
+  expect(layers).toMatchObject([{ id: 'names' }])
+  expect((layers[0] as { filter?: unknown }).filter).toEqual(known)
+})
+
 test('roads end where the deepest zooms begin, or go on to the last', () => {
   const capped = rangesOf(withRoadsUntil(style, false))
   expect(capped).toMatchObject({ 'road-primary': [5, 16], 'bridge-street': [undefined, 14] })

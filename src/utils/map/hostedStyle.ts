@@ -27,24 +27,53 @@ export function resolveHostedAddress(address: string, { server, token }: StyleHo
   return `${server}/${place}?${search}`
 }
 
-/** "layers[12].paint.line-width[3]: …" */
-const FAULT = /^(?:layers\[(\d+)\](?:\.(paint|layout)\.([\w-]+))?|sources\.([^.:]+)(?:\.([\w-]+))?)/
+/** "layers[12].paint.line-width[3]: …" or "layers[12].filter[2][1][0]: …" */
+const FAULT =
+  /^(?:layers\[(\d+)\](?:\.(paint|layout)\.([\w-]+)|\.filter((?:\[\d+\])+))?|sources\.([^.:]+)(?:\.([\w-]+))?)/
 
-/** Leaves out what this renderer does not know, such as a sky among the layers: it would refuse the whole style. */
+/** The operators that take conditions, with the first argument that may be one. */
+const TAKES_CONDITIONS: Partial<Record<string, number>> = { all: 1, any: 1, case: 1, step: 2, match: 2 }
+
+/** Has the condition always hold in which something unknown stands. False where that is the whole filter. */
+function openFilter(filter: unknown, path: readonly number[]): boolean {
+  const holders = [filter as unknown[]]
+  for (const index of path.slice(0, -1)) holders.push(holders.at(-1)![index] as unknown[])
+  const depth = path.findLastIndex((index, at) => {
+    const [operator] = holders[at]!
+    return index >= (TAKES_CONDITIONS[String(operator)] ?? Infinity) && holders[at]![index] !== true
+  })
+  if (depth < 0) return false
+  holders[depth]![path[depth]!] = true
+  return true
+}
+
+/** Each look at a style names the first fault of every filter. */
+const MOST_LOOKS = 20
+
+/**
+ * Leaves out what this renderer does not know, such as a sky among the layers: it would refuse the whole style. A
+ * layer stays for as much of it as is known.
+ */
 export function withoutUnknownParts(given: HostedStyle): HostedStyle {
   const { version, sources, sprite, glyphs, layers } = structuredClone(given)
   const style = { version, sources, layers, ...(sprite && { sprite }), ...(glyphs && { glyphs }) }
-  const dropped = new Set<number>()
-  for (const { message } of validateStyleMin(style)) {
-    const [, layer, group, property, source, option] = FAULT.exec(message) ?? []
-    if (group && property)
-      delete (style.layers[Number(layer)] as never as Record<string, object>)[group]![property as never]
-    else if (layer) dropped.add(Number(layer))
-    else if (source && option) delete style.sources[source]?.[option as never]
+  for (let look = 1; look <= MOST_LOOKS; look++) {
+    const faults = validateStyleMin(style)
+    if (!faults.length) break
+    const dropped = new Set<number>()
+    for (const { message } of faults) {
+      const [, index, group, property, path, source, option] = FAULT.exec(message) ?? []
+      const layer = style.layers[Number(index)] as Record<string, unknown> | undefined
+      if (layer && group && property) delete (layer[group] as Record<string, unknown>)[property]
+      else if (layer && path && look < MOST_LOOKS) {
+        const steps = [...path.matchAll(/\d+/g)].map(Number)
+        if (!openFilter(layer.filter, steps)) delete layer.filter
+      } else if (layer) dropped.add(Number(index))
+      else if (source && option) delete style.sources[source]?.[option as never]
+    }
+    style.layers = style.layers.filter((_, index) => !dropped.has(index))
   }
-  style.layers = style.layers.filter(
-    (layer, index) => !dropped.has(index) && (!('source' in layer) || layer.source in style.sources),
-  )
+  style.layers = style.layers.filter((layer) => !('source' in layer) || layer.source in style.sources)
   return style
 }
 

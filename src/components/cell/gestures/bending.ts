@@ -76,10 +76,14 @@ export function bindBending(cell: DrawingBase, canvas: Canvas): void {
     cell.editAsShown(shown, (waypoint) => changeElement(waypoint, cell.kind, element.eId, () => element))
   })
   canvas.on('mouse:wheel', ({ e, target }) => {
-    if (!e.altKey || !target) return
+    const { scene } = cell
+    const line = [canvas.getActiveObject(), target].find(
+      (shape) => shape && scene && bendableOf(shape, scene),
+    )
+    if (!e.altKey || !line) return
     e.preventDefault()
     e.stopPropagation()
-    addHandles(cell, target, e.deltaY > 0 ? -1 : 1)
+    addHandles(cell, line, e.deltaY > 0 ? -1 : 1)
   })
 }
 

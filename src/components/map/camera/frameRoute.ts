@@ -4,6 +4,8 @@ import { longitudeNear } from '@/utils/route/track/greatCircle'
 import type { MapContext } from '../context'
 
 const MARGIN = 32
+/** The field for searches stands at the map's upper edge. */
+const PADDING = { top: MARGIN + 38, right: MARGIN, bottom: MARGIN, left: MARGIN }
 const DEEPEST_ZOOM = 12.5
 
 type Box = [west: number, south: number, east: number, north: number]
@@ -40,7 +42,7 @@ export function panToRoute(context: MapContext, animate = true): void {
   const [west, south, east, north] = box
   if (west === east && south === north) return void map.easeTo({ center: [west, south], animate })
   const bounds: LngLatBoundsLike = [west, south, east, north]
-  const fitting = map.cameraForBounds(bounds, { padding: MARGIN, bearing: map.getBearing() })
+  const fitting = map.cameraForBounds(bounds, { padding: PADDING, bearing: map.getBearing() })
   if (!fitting) return
   map.easeTo({ ...fitting, animate, pitch: 0, zoom: Math.min(fitting.zoom ?? DEEPEST_ZOOM, DEEPEST_ZOOM) })
 }

@@ -8,6 +8,10 @@ import type { MapContext } from '../context'
 /** The pointer has to rest so long before the distances show. */
 const REST_MS = 1000
 const USUALLY_ABOVE = 8
+/** Where there is no room above the pointer, the distances stand below it. */
+const BELOW = 24
+/** Of the map's upper edge, where its field for searches stands. */
+const TAKEN = 42
 
 export interface TrackDistancePopup {
   /** Shows the distances at a place, at the next frame; so many pixels above it. */
@@ -52,8 +56,11 @@ export function trackDistance({ map, store, pointer, fields, track }: MapContext
       created.on('close', () => popup === created && (popup = undefined))
       popup = created
     }
-    popup.setDOMContent(rows).setOffset(offset).setLngLat(place)
+    popup.setDOMContent(rows).setLngLat(place)
     if (!popup.isOpen()) popup.addTo(map)
+    const { offsetHeight: height } = popup.getElement()
+    const hasRoom = map.project(place).y - offset - height > TAKEN
+    popup.setOffset([0, hasRoom ? -offset : BELOW + height])
   }
 
   function hide(): void {

@@ -28,6 +28,8 @@ function newLabel(): Marker {
 }
 
 const LABEL_HEIGHT = 22
+/** From a point to its label, in pixels. */
+const GAP = 10
 
 /** Measures along clicked points, and from the last of them to the pointer. */
 export function ruler(context: MapContext): void {
@@ -53,6 +55,20 @@ export function ruler(context: MapContext): void {
   const awayFromLast = () =>
     map.project(preview!).y < map.project(points.at(-1)!).y ? -LABEL_HEIGHT : LABEL_HEIGHT
 
+  /** Beside its place, on the other side where the map ends. */
+  function put(label: Marker, place: LngLat): void {
+    const element = label.getElement()
+    label.setLngLat(place)
+    if (!element.isConnected) label.addTo(map)
+    const { clientWidth, clientHeight } = map.getContainer()
+    const { x, y } = map.project(place)
+    const { offsetWidth: width } = element
+    const toTop = LABEL_HEIGHT / 2 - y
+    const toBottom = clientHeight - LABEL_HEIGHT / 2 - y
+    const down = Math.max(toTop, Math.min(toBottom, place === preview ? awayFromLast() : 0))
+    label.setOffset([x + GAP + width < clientWidth ? GAP : -GAP - width, down])
+  }
+
   function draw(): void {
     const shown = preview ? [...points, preview] : points
     const figures = rulerFigures(shown, roadbook.roadbook.settings.units)
@@ -60,10 +76,8 @@ export function ruler(context: MapContext): void {
     figures.forEach((figure, index) => {
       const place = shown[index + 1]!
       const label = (labels[index] ??= newLabel())
-      const element = label.getElement()
-      element.replaceChildren(...partsOf(figure))
-      label.setOffset([10, place === preview ? awayFromLast() : 0]).setLngLat(place)
-      if (!element.isConnected) label.addTo(map)
+      label.getElement().replaceChildren(...partsOf(figure))
+      put(label, place)
     })
     void map.getSource<GeoJSONSource>('rulerSource')?.setData(shape())
   }
@@ -151,5 +165,6 @@ export function ruler(context: MapContext): void {
     (isOpen) => isOpen && isOn() && off(),
   )
   watch(() => roadbook.revisions.settings, draw)
+  map.on('moveend', () => isOn() && draw())
   onScopeDispose(() => labels.forEach((label) => label.remove()))
 }

@@ -53,6 +53,8 @@ export function perpendicularOffset(point: LatLng, track: TrackCoordinates): Tra
   const { lats, lons, stretches } = track
   const { lat, lng } = point
   const cosLat = Math.cos(lat * 2 * HALF_RADIANS)
+  // A degree to the east is shorter than one to the north.
+  const shrink = cosLat * cosLat
   const nearest = { index: 0, t: 0, lat: lats[0] ?? lat, lng: lons[0] ?? lng }
   // One point of each stretch tells how far away the track is at most.
   let atMost = Infinity
@@ -66,9 +68,9 @@ export function perpendicularOffset(point: LatLng, track: TrackCoordinates): Tra
       const startLon = lons[i]!
       const north = lats[i + 1]! - startLat
       const east = lons[i + 1]! - startLon
-      const squared = north * north + east * east
+      const squared = north * north + shrink * east * east
       const beside = longitudeNear(startLon, lng) - startLon
-      const along = squared && ((lat - startLat) * north + beside * east) / squared
+      const along = squared && ((lat - startLat) * north + shrink * beside * east) / squared
       const t = along < 0 ? 0 : along > 1 ? 1 : along
       // The end itself, without the rounding of a sum: neighbours meet there.
       const nearLat = t === 1 ? lats[i + 1]! : startLat + t * north

@@ -68,6 +68,17 @@ it('agrees with a plain search along a winding track', () => {
   }
 })
 
+it('measures to the nearest place of a leg, far from the equator too', () => {
+  const leg = [
+    { ...getEmptyWaypoint(), lat: 60, lon: 10 },
+    { ...getEmptyWaypoint(), lat: 60.01, lon: 10.02 },
+  ]
+  const point = { lat: 60.006, lng: 10.008 }
+  const places = Array.from({ length: 1001 }, (_, i) => ({ lat: 60 + i / 1e5, lng: 10 + i / 5e4 }))
+  const nearest = Math.min(...places.map((place) => metresBetween(point, place)))
+  expect(calculateTrackDistances(point, leg).perpendicularOffsetMeters).toBeCloseTo(nearest, 1)
+})
+
 it('measures across 180 degrees as anywhere else', () => {
   const { waypoints } = makeRoute({ points: 60, waypoints: 6 })
   const middle = waypoints[30]!.lon
