@@ -63,7 +63,7 @@ it('makes one entry of a waypoint noted at a halt, where the receiver drifts', (
   const rows = merge(track, track[10]!)
   const entry = rows.findIndex(({ show }) => show)
   expect(rows.filter(({ show }) => show)).toHaveLength(1)
-  expect(rows.slice(entry - 1, entry + 2).map(({ lon }) => Math.round(lon / m(1)))).toEqual([95, 120, 145])
+  expect(rows.slice(entry - 1, entry + 2).map(({ lon }) => Math.round(lon / m(1)))).toEqual([84, 120, 154])
 })
 
 it.each([

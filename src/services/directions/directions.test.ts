@@ -6,6 +6,7 @@ import { sitDown } from '../../../test/fixtures/disk'
 import { buildCacheKey, keyToFilename } from './cacheKey'
 import { extractMaxSpeed, readRoute, type DirectionsRoute } from '@/utils/directions/directionsRoute'
 import { clearCache, getDirections, pruneDiskCache } from './directionsService'
+import { bearing, metresBetween } from '@/utils/gps/geometry'
 import { pointsOfWay, trackPointsOfWay } from '@/utils/directions/wayPoints'
 
 const DAY_MS = 86_400_000
@@ -122,14 +123,47 @@ const point = (metres: number, show: boolean): Waypoint => {
 const metresOf = (points: Waypoint[]) => points.map(({ lon }) => Math.round(lon * 111_195))
 
 it('makes an entry of every turn and leaves the road behind it clear', () => {
-  const points = pointsOfWay(drive, [point(0, true)], true)
+  const points = pointsOfWay(drive, true)
   expect(metresOf(points)).toEqual([10, 100, 130, 190, 200, 300])
   const entries = points.filter(({ show }) => show)
   expect(metresOf(entries)).toEqual([100, 200])
   expect(entries[0]!.notes.elements).toEqual([
     { type: 'Text', eId: expect.any(String), text: 'Turn left', x: 92, y: 55, width: 150 },
   ])
-  expect(pointsOfWay(drive, [], false)[1]!.notes.elements).toEqual([])
+  expect(pointsOfWay(drive, false)[1]!.notes.elements).toEqual([])
+})
+
+it('looks at the exit of a roundabout, and keeps the length of its ring', () => {
+  // Driven on the right, from the south: the ring begins at its foot and is left in the west.
+  const ring = Array.from({ length: 10 }, (_, i) => {
+    const angle = (i * 30 * Math.PI) / 180
+    return [15 * Math.sin(angle), 15 - 15 * Math.cos(angle)] as const
+  })
+  const places = (...metres: (readonly [number, number])[]) => ({
+    coordinates: metres.map(([x, y]): [number, number] => [x / 111_195, y / 111_195]),
+  })
+  const points = pointsOfWay(
+    {
+      legs: [
+        {
+          steps: [
+            { geometry: places([0, -100], [0, 0]), maneuver: { type: 'depart' } },
+            {
+              geometry: places(...ring, [-40, 15], [-100, 15]),
+              maneuver: { type: 'roundabout', instruction: 'Take the 3rd exit' },
+            },
+          ],
+        },
+      ],
+    },
+    false,
+  )
+  const entry = points.findIndex(({ show }) => show)
+  expect(bearing(points[entry]!, points[entry + 1]!)).toBeCloseTo(293, -1)
+  const length = points
+    .slice(entry + 1)
+    .reduce((sum, to, i) => sum + metresBetween(points[entry + i]!, to), 0)
+  expect(length).toBeCloseTo(155, -1)
 })
 
 it('puts only track points into the middle of a route, none near an entry', () => {

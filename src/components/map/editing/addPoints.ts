@@ -51,7 +51,7 @@ export function addPoints(
       return end?.t_uuid === from.t_uuid ? legFrom(end, to) : undefined
     }, goesOn)
     if (way === undefined) return void (waiting.length = 0)
-    const points = way ? pointsOfWay(way, route.waypoints, originalEvent.altKey) : [trackPoint(route, to)]
+    const points = way ? pointsOfWay(way, originalEvent.altKey) : [trackPoint(route, to)]
     if (points.length) store.commit('appendWaypoints', points)
     const entries = points.filter(({ show }) => show).map(({ t_uuid }) => t_uuid)
     if (!entries.length) return

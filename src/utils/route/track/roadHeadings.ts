@@ -7,8 +7,8 @@ const REACH = 0.025
 const LEAST_REACH = 0.005
 /** A neighbour that lies this much farther off may cut off one more metre of road. */
 const WORTH_OF_ROAD = 5
-/** Kilometres within which two points of a track are one place. */
-const SAME_PLACE = 0.002
+/** So many kilometres less than the road make a way across a bend; any less, and the road runs straight on. */
+const BEND = 0.0002
 
 /**
  * Leaves entries the neighbours that give the road's headings, some way along the track on both sides: a recorder's
@@ -33,8 +33,8 @@ export function withRoadHeadings<P extends Position & { show?: boolean }>(
   return roads.flat()
 }
 
-/** The road from one entry to the next, without the points before the one that gives the heading. */
-function withNeighbour<P extends Position>(road: P[], pointAt: (position: Position) => P): P[] {
+/** The road from one entry to the next, without the points before the one that gives the first one's heading. */
+export function withNeighbour<P extends Position>(road: P[], pointAt: (position: Position) => P): P[] {
   const places = placesAlong(road)
   const length = places.at(-1)!
   const entry = road[0]!
@@ -46,9 +46,11 @@ function withNeighbour<P extends Position>(road: P[], pointAt: (position: Positi
 
   const before = places[next - 1]!
   const farthest = positionBetween(road[next - 1]!, road[next]!, (reach - before) / (places[next]! - before))
+  const distanceTo = ({ lat, lon }: Position) =>
+    greatCircleDistance(entry.lat, entry.lon, lat, lon, ROADBOOK_EARTH_RADIUS_KM)
   /** Behind another bend, the way to a point would cut that off. */
-  const worth = ({ lat, lon }: Position, place: number) => {
-    const distance = greatCircleDistance(entry.lat, entry.lon, lat, lon, ROADBOOK_EARTH_RADIUS_KM)
+  const worth = (position: Position, place: number) => {
+    const distance = distanceTo(position)
     return distance - WORTH_OF_ROAD * (place - distance)
   }
   let neighbour = next
@@ -59,6 +61,6 @@ function withNeighbour<P extends Position>(road: P[], pointAt: (position: Positi
     neighbour = i
     most = value
   }
-  const isPoint = neighbour < next || places[next]! - reach <= SAME_PLACE
+  const isPoint = neighbour < next || places[next]! - distanceTo(road[next]!) <= BEND
   return [entry, ...(isPoint ? [] : [pointAt(farthest)]), ...road.slice(neighbour)]
 }
