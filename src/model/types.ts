@@ -158,14 +158,8 @@ export interface DerivedWaypointFields {
   t_yellowActive?: boolean
   t_baseColor?: string
 
-  /** Working copies of values in `safetyData`, which holds the stored ones. */
+  /** The speed set for the road after a waypoint where a stage starts: `safetyData` holds the stage's own. */
   t_stageSpeed?: number | null
-  t_dssCustomSpeed?: number | null
-  t_allotedTimeOverride?: string | null
-  t_maxTimeOverride?: string | null
-  t_estimatedTimeOverride?: string | null
-  t_firstBikeDueOverride?: string | null
-  t_firstCarDueOverride?: string | null
 }
 
 /** One point of the route: an entry of the roadbook when `show` is true, else a plain track point. */

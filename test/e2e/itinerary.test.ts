@@ -46,6 +46,11 @@ test('an organiser types the day by keyboard alone, and hands it out', async ({ 
   await page.keyboard.press('Enter')
   await expect(row('TC2')).toContainText('12:30')
   await expect(row('TC2').locator('[data-column=target]')).toBeFocused()
+  await page.keyboard.press('Control+z')
+  await expect(row('TC2')).not.toContainText('12:30')
+  await expect(row('Camp "Zagora"')).toContainText('50')
+  await page.keyboard.press('Control+y')
+  await expect(row('TC2')).toContainText('12:30')
 
   await pane.getByRole('button', { name: 'CSV' }).click()
   await program.chooseFile(`${program.folder}/day.csv`)

@@ -88,10 +88,26 @@ test('items are placed, named, drawn, moved and deleted', async ({ page }) => {
   await expect.poll(() => items(page)).toHaveLength(2)
   expect(await read(page, ({ roadbook }) => roadbook.roadbook.waypoints.length)).toBe(60)
 
+  // Deleted, moved, the label, the taping, the area, the name, placed: each is a step.
+  const deleted = await items(page)
+  await page.keyboard.press('Control+z')
+  await page.keyboard.press('Control+z')
+  await expect.poll(async () => (await items(page))[0]).toEqual(before)
+  for (const count of [2, 2, 1, 1, 0]) {
+    await page.keyboard.press('Control+z')
+    await expect.poll(() => items(page)).toHaveLength(count)
+  }
+  for (let steps = 0; steps < 7; steps++) await page.keyboard.press('Control+y')
+  await expect.poll(() => items(page)).toEqual(deleted)
+
   // What was half drawn ends with its roadbook.
   await planner.getByRole('button', { name: 'Spectator Area' }).click()
   for (const right of [-60, 0, 60]) await page.mouse.click(x + right, y + right ** 2 / 60)
-  await expect.poll(() => read(page, ({ view }) => view.geoSafetyDrawingVertices.length)).toBe(3)
+  const corners = () => read(page, ({ view }) => view.geoSafetyDrawingVertices.length)
+  await expect.poll(corners).toBe(3)
+  await page.keyboard.press('Control+z')
+  await expect.poll(corners).toBe(2)
+  expect(await items(page)).toHaveLength(2)
   await showRoute(page, makeRoute({ points: 60, waypoints: 5 }))
   await page.keyboard.press('Enter')
   await expect.poll(() => read(page, ({ view }) => view.geoSafetyDrawingMode)).toBe('none')

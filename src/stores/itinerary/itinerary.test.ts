@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
 import { withIcons } from '../../../test/fixtures/withIcons'
+import { roadSpeedOf } from '@/utils/itinerary/roadSpeed'
 import { createProgramStore } from '../createProgramStore'
 import type { ProgramStore } from '..'
 import { controlPointCount } from './types'
@@ -51,24 +52,19 @@ test('where no speed was set, crews are due at the same times in miles', async (
 
 test('crews are due as before once the roadbook is in miles, and after an undo of that', async () => {
   const { roadbook } = store.state
-  const speeds = () => roadbook.roadbook.waypoints.map(({ t_stageSpeed }) => t_stageSpeed)
-  const [first, second] = roadbook.roadbook.waypoints.map(({ t_uuid }) => t_uuid)
-  store.commit('setWaypointStageSpeed', { waypointUuid: first!, speed: 50, isDss: false })
+  const speeds = () => roadbook.roadbook.waypoints.map(roadSpeedOf)
+  const { t_uuid: waypointUuid } = roadbook.roadbook.waypoints[0]!
+  store.commit('setWaypointStageSpeed', { waypointUuid, speed: 50, isDss: false })
   const before = structuredClone(roadbook.roadbook)
   store.commit('toggleRoadbookUnits', 'statute')
   await store.dispatch('itinerary/recalculate', { immediate: true })
   expect(dues()).toEqual(['07:00', '08:12'])
-  expect(speeds()).toEqual([expect.closeTo(31.07), undefined])
+  expect(speeds()).toEqual([expect.closeTo(31.07), null])
   store.commit('toggleRoadbookUnits', 'metric')
-  expect(speeds()).toEqual([50, undefined])
+  expect(speeds()).toEqual([50, null])
   store.commit('undoEdit')
   store.commit('undoEdit')
   expect(roadbook.roadbook).toEqual(before)
-  store.commit('redoEdit')
-  // What is typed meanwhile is no step of its own.
-  store.commit('setWaypointStageSpeed', { waypointUuid: second!, speed: 50, isDss: false })
-  store.commit('undoEdit')
-  expect(speeds()).toEqual([50, expect.closeTo(80.47)])
 })
 
 test('the rows keep still while a cell is edited, and follow when that ends or the pane closes', async () => {

@@ -199,24 +199,6 @@ describe('what is written without a step of its own', () => {
       },
     ],
     [
-      'a time typed for the exit of a regroup',
-      addRegroup,
-      () =>
-        store.commit('updateWaypointSafetyData', {
-          waypointId: 1,
-          safetyData: { customAllotedTime: '0:38' },
-        }),
-    ],
-    [
-      'a target time typed in the itinerary after the dialog of its control',
-      () => store.commit('updateWaypoint', waypoints()[1]!, { customAllotedTime: '0:30' }),
-      () =>
-        store.commit('updateWaypointSafetyData', {
-          waypointId: 1,
-          safetyData: { customAllotedTime: '0:49' },
-        }),
-    ],
-    [
       'a distance marker, before its point was deleted at the end of a recording',
       () => {
         store.commit('setETDistanceCapIcons', { trackPointId: waypoints()[3]!.t_uuid, type: 'cap' })
@@ -324,34 +306,19 @@ test('a reversal shows the new first point and exchanges start and finish', () =
   expect(waypoints()[2]).toMatchObject({ show: false, customURL: 'x', ele: 300 })
 })
 
-test('what is typed in a section header stays when an older edit of the waypoint is undone and redone', () => {
-  open([[0], [1, { sectionHeader: getEmptySectionHeader(true), ele: null }], [2]])
+test('what is typed in a section header is taken back before its control, and both come again', () => {
+  open([[0], [1], [2]])
   const header = () => waypoints()[1]!.sectionHeader
-  const note = { type: 'Text', text: 'Ford', eId: 'ford' } as const
-  store.commit('updateWaypoint', { ...waypoints()[1]!, notes: { elements: [note] } })
-  store.commit('updateWaypointHeader', { waypointId: 1, field: 'time', value: '45' })
+  store.commit('updateWaypoint', { ...waypoints()[1]!, sectionHeader: getEmptySectionHeader(true) })
+  store.commit('updateWaypointHeader', { waypointId: 1, field: 'tcEnd', value: 'Quay' })
   store.commit('updateWaypointElevation', { wpId: 1, ele: 300 })
   store.commit('undoEdit')
-  expect(waypoints()[1]).toMatchObject({ notes: { elements: [] }, ele: 300 })
-  expect(header()?.time).toBe('45')
-  store.commit('updateWaypointHeader', { waypointId: 1, field: 'day', value: '2' })
-  store.commit('redoEdit')
-  expect(waypoints()[1]!.notes.elements).toHaveLength(1)
-  expect(header()).toMatchObject({ time: '45', day: '2' })
-
-  store.commit('updateWaypoint', { ...waypoints()[1]!, sectionHeader: undefined })
+  expect(header()?.tcEnd).toBe('')
   store.commit('undoEdit')
-  expect(header()).toMatchObject({ time: '45', day: '2' })
-})
-
-test('a header comes and goes with its control, and has its texts again when that is redone', () => {
-  const sectionHeader = getEmptySectionHeader(true)
-  store.commit('updateWaypoint', { ...waypoints()[1]!, sectionHeader })
-  store.commit('updateWaypointHeader', { waypointId: 1, field: 'tcEnd', value: 'Quay' })
-  store.commit('undoEdit')
-  expect(waypoints()[1]!.sectionHeader).toBeUndefined()
+  expect(header()).toBeUndefined()
   store.commit('redoEdit')
-  expect(waypoints()[1]!.sectionHeader?.tcEnd).toBe('Quay')
+  store.commit('redoEdit')
+  expect([header()?.tcEnd, waypoints()[1]!.ele]).toEqual(['Quay', 300])
 })
 
 describe('a control between two sections', () => {

@@ -1,17 +1,77 @@
 import { describe, expect, it } from 'vitest'
 import type { IconElement } from '@/model/elements'
 import { catalogue } from '@/model/icons/catalogue'
+import { allSafetyItems, createSafetyLabel } from '@/model/safety/items'
 import { newWaypointIcon } from '@/model/waypointIcon'
 import { trackOf } from '@/model/trackTypes'
 import type { Format, Route, Waypoint } from '@/model/types'
 import { deserialize } from '@/serializers/json/deserialize'
 import { serialize } from '@/serializers/json/serialize'
+import { createParticipantClass } from '@/utils/itinerary/eventInfo'
 import { recalculateTrackTypes } from '@/utils/route/recalculation/trackTypes'
 import type { ProgramStore } from '..'
 import { createProgramStore } from '../createProgramStore'
 import { icons } from '../../../test/fixtures/icons'
 import { makeRoute, randomNumbers } from '../../../test/fixtures/makeRoute'
 import { settle } from '../../../test/fixtures/settle'
+
+/** What is typed beside the drawings: in the itinerary, the start sequence, section headers and the safety plan. */
+function planEdits(store: ProgramStore, random: () => number, waypointId: number): (() => void)[] {
+  const { roadbook } = store.state.roadbook
+  const below = (limit: number) => Math.floor(random() * limit)
+  const oneOf = <T>(list: readonly T[]) => list[below(list.length)]!
+  const text = oneOf(['', `${below(99)}`])
+  const waypoint = roadbook.waypoints[waypointId]!
+  const headers = roadbook.waypoints.filter(({ sectionHeader }) => sectionHeader)
+  const items = allSafetyItems(roadbook)
+  const itemId = items.length ? oneOf(items).eId : ''
+  const classes = roadbook.eventInfo?.classes ?? []
+  const time = oneOf([undefined, '0:15', '1:40'])
+  return [
+    () => store.commit('updateWaypoint', waypoint, { customAllotedTime: time, customMaxTime: time }),
+    () =>
+      store.commit('setWaypointStageSpeed', {
+        waypointUuid: waypoint.t_uuid,
+        speed: below(3) * 40,
+        isDss: random() < 0.5,
+      }),
+    () =>
+      headers.length &&
+      store.commit('updateWaypointHeader', {
+        waypointId: oneOf(headers).waypointid,
+        field: oneOf(['day', 'section', 'tcStart', 'tcEnd', 'tcEndNumber', 'time'] as const),
+        value: text,
+      }),
+    () => store.commit('setStageDate', oneOf(['', '2026-04-07'])),
+    () => store.commit('setStageStartTime', oneOf(['', '08:30'])),
+    () => store.commit('setStageSpeed', below(3) * 30),
+    () => store.commit('setCarDueOffsetMinutes', below(9)),
+    () =>
+      store.commit('updateField', {
+        path: `roadbook.${oneOf(['endlocation', 'sectionLabel'])}`,
+        value: text,
+      }),
+    () => store.commit('addParticipantClass', createParticipantClass(text)),
+    () => store.commit('reorderParticipantClasses', { fromIndex: 0, toIndex: below(classes.length) }),
+    () =>
+      store.commit('updateParticipantClass', {
+        classId: classes[below(classes.length)]?.id ?? '',
+        updates: { participantCount: below(99) },
+      }),
+    () => store.commit('deleteParticipantClass', classes[below(classes.length)]?.id ?? ''),
+    () =>
+      store.commit('updateWaypointSafetyData', {
+        waypointId,
+        safetyData: { postName: text, covers: [oneOf(roadbook.waypoints).t_uuid] },
+      }),
+    () => store.commit('addGeoSafetyItemToWaypoint', { waypointId, item: createSafetyLabel(44, 7, text) }),
+    () => store.commit('addStageGeoSafetyItem', { item: createSafetyLabel(44, 7, text) }),
+    () => store.commit('moveGeoSafetyItem', { itemId, lat: 44 + random(), lng: 7 }),
+    () => store.commit('updateGeoSafetyItem', { itemId, updates: { name: text } }),
+    () => store.commit('deleteStageGeoSafetyItem', { itemId }),
+    () => store.commit('deleteGeoSafetyItemFromWaypoint', { waypointId, itemId }),
+  ]
+}
 
 /** One undoable edit after another, as users mix them. */
 function randomEdit(store: ProgramStore, random: () => number): void {
@@ -72,11 +132,12 @@ function randomEdit(store: ProgramStore, random: () => number): void {
     () => store.commit('toggleRoadbookSetting', oneOf(['showHeadings', 'showHighlight'])),
     () => store.commit('toggleRoadbookUnits', oneOf(['metric', 'statute'])),
     () => store.commit('editRoadbookHeader', { property: 'name', text: `Stage ${below(99)}` }),
+    ...planEdits(store, random, index),
   ]
   oneOf(edits)()
 }
 
-/** What comes by itself or is typed beside the drawings: no step, and nothing that an undo may lose. */
+/** What comes by itself: no step, and nothing that an undo may lose. */
 function lateResult(store: ProgramStore, random: () => number): void {
   const { waypoints } = store.state.roadbook.roadbook
   const waypointId = Math.floor(random() * waypoints.length)
@@ -88,21 +149,24 @@ function lateResult(store: ProgramStore, random: () => number): void {
     () => store.commit('markGpsWaypoint', ahead),
     () => store.commit('updateWaypointElevations', [{ wpId: waypointId, ele: number }]),
     () => store.commit('setCustomURL', { id: waypointId, customURL: `https://a.example/${number}` }),
-    () =>
-      store.commit('updateWaypointSafetyData', {
-        waypointId,
-        safetyData: { postName: `${number}` },
-      }),
+    () => {
+      const { t_uuid, tulip } = waypoints[waypointId] ?? {}
+      const road = { type: 'Road' as const, end: { x: number, y: 0 }, eId: `draft-${number}` }
+      if (!t_uuid || !tulip) return
+      store.commit('putDraftedTulips', [{ t_uuid, tulip: { elements: [...tulip.elements, road] } }])
+    },
   ]
   results[Math.floor(random() * results.length)]!()
 }
+
+const NOT_DERIVED = new Set(['t_computedKey', 't_stageSpeed'])
 
 /** The derived fields of every point and of its track, which no file holds. */
 const derivedFields = ({ waypoints }: Route) =>
   waypoints.map((waypoint) => {
     const { roadIn, roadOut } = trackOf(waypoint.tulip)!
     const fields = Object.entries(waypoint).filter(
-      ([field]) => field.startsWith('t_') && field !== 't_computedKey',
+      ([field]) => field.startsWith('t_') && !NOT_DERIVED.has(field),
     )
     return [Object.fromEntries(fields), roadIn.t_inheritedTrackType, roadOut.t_inheritedTrackType]
   })

@@ -104,7 +104,7 @@ export interface SettingMutations {
   setQRCodeImage(image: string | null): void
 }
 
-/** Edits of waypoints that are no steps of the history. */
+/** Writes in waypoints. Only those of `updateWaypointHeader` are steps of the history. */
 export interface WaypointFieldMutations {
   updateWaypointLight(waypoint: Partial<Waypoint>): void
   updateWaypointHeader<F extends keyof SectionHeader>(payload: {
@@ -122,7 +122,7 @@ export interface WaypointFieldMutations {
   updateWaypointHeadingSettings(): void
 }
 
-/** Edits of the route's own fields that are no steps of the history. */
+/** Writes in the route's own fields. Only those of `updateField` are steps of the history. */
 export interface RouteFieldMutations {
   addIconAsset(payload: { hash: string; src: string }): void
   updateRoadbookMetadata(fields: Partial<Route>): void

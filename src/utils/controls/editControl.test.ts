@@ -78,8 +78,8 @@ function openControl(format: Format) {
 test('in cross country a target time can be corrected, cleared and taken back', () => {
   const { store, now, options, save } = openControl('cross_country')
   const time = () => now().safetyData?.customAllotedTime
-  save({ ...options(), zones: [out('service')], timeAllowed: 20 })
   store.commit('updateWaypointSafetyData', { waypointId: 0, safetyData: { postName: 'Ford' } })
+  save({ ...options(), zones: [out('service')], timeAllowed: 20 })
   save({ ...options(), timeAllowed: 30 })
   expect([time(), options().timeAllowed]).toEqual(['0:30', 30])
   expect(save(options())).toBe(false)

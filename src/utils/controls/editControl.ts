@@ -19,7 +19,7 @@ export function controlOptionsToEdit(
   format: Format | undefined,
 ): IconOptions {
   const copy = copySharing(options)
-  const typed = waypoint?.t_allotedTimeOverride || waypoint?.safetyData?.customAllotedTime
+  const typed = waypoint?.safetyData?.customAllotedTime
   if (typed && keepsTimeWithWaypoint(options, format))
     copy.timeAllowed = parseAllotedTimeToSeconds(typed) / 60 || null
   return copy
@@ -43,21 +43,17 @@ export function editControl(
   const before = controlOptionsToEdit(icon, waypoint, format)
   const options = { ...edited }
   const itinerary = { ...names }
-  let now = waypoint
   if (keepsTimeWithWaypoint(options, format)) {
     const time = edited.timeAllowed ?? null
     delete options.timeAllowed
     if (time === (before.timeAllowed ?? null)) {
       if ('timeAllowed' in stored) options.timeAllowed = stored.timeAllowed
-    } else {
-      itinerary.customAllotedTime = formatDuration(time) || undefined
-      now = { ...waypoint, t_allotedTimeOverride: undefined }
-    }
+    } else itinerary.customAllotedTime = formatDuration(time) || undefined
   }
 
   const changes = Object.entries(itinerary).filter(
     ([name, value]) => value !== waypoint.safetyData?.[name as keyof WaypointSafetyData],
   )
   if (!changes.length && sameData(options, stored)) return null
-  return { waypoint: withIconOptions(now, icon, options), itinerary: Object.fromEntries(changes) }
+  return { waypoint: withIconOptions(waypoint, icon, options), itinerary: Object.fromEntries(changes) }
 }

@@ -17,6 +17,12 @@ function mergeFields(record: Fields, known: Fields, now: Fields): Fields {
 
 function mergeElements(list: Fields[], known: Fields[], now: Fields[]): Fields[] {
   const find = (elements: Fields[], { eId }: Fields) => elements.find((element) => element.eId === eId)
+  const isSameList = now.length === known.length && now.every(({ eId }, i) => eId === known[i]!.eId)
+  if (isSameList)
+    return list.map((element) => {
+      const before = find(known, element)
+      return before ? mergeChanges(element, before, find(now, element)!) : element
+    })
   const merged = now.flatMap((element) => {
     const [before, other] = [find(known, element), find(list, element)]
     if (!before) return [element]
@@ -32,6 +38,11 @@ export function mergeChanges<T>(value: T, known: T, now: T): T {
   if (value === known) return now
   if (isListOfElements(value) && isListOfElements(known) && isListOfElements(now))
     return mergeElements(value, known, now) as T
-  if (isRecord(value) && isRecord(known) && isRecord(now)) return mergeFields(value, known, now) as T
-  return now
+  if (isRecord(known) && isRecord(now)) {
+    if (isRecord(value)) return mergeFields(value, known, now) as T
+    const added = mergeFields({}, known, now)
+    return Object.keys(added).length ? (added as T) : value
+  }
+  // The items of other lists cannot be told apart.
+  return Array.isArray(now) ? value : now
 }

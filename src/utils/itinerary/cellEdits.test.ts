@@ -6,7 +6,7 @@ import { mergeStageRows } from './stageMerging'
 import { cellEdit, editedText, type EditedColumn } from './cellEdits'
 
 const header = { transit: false, tcStart: 'Harbour' }
-const waypoint = { t_uuid: 'a', waypointid: 3, safetyData: { notes: 'kept' } } as Waypoint
+const waypoint = { t_uuid: 'a', waypointid: 3 } as Waypoint
 const row = (rowType: ItineraryRow['rowType'], fields: Partial<ItineraryRow> = {}) =>
   itineraryRow(rowType, 'TC1*', 'Bivouac', { waypointId: 'a', allotedTime: '1:00', ...fields })
 
@@ -24,7 +24,7 @@ test.each<[EditedColumn, ItineraryRow['rowType'], typed: string, stored: object]
   'in cross country, the %s of a %s typed as "%s" is kept on its waypoint',
   (column, rowType, typed, stored) => {
     const edit = cellEdit(row(rowType), column, typed, waypoint, 'CrossCountry')
-    expect(edit).toMatchObject({ waypoint: { t_uuid: 'a', safetyData: { notes: 'kept', ...stored } } })
+    expect(edit).toEqual({ waypoint, itinerary: stored })
   },
 )
 

@@ -12,7 +12,8 @@ import { typedDuration } from './typedTime'
 export type EditedColumn = 'control' | 'location' | 'speed' | 'target' | 'max'
 
 export type CellEdit =
-  | { waypoint: Partial<Waypoint> }
+  /** `itinerary`: what changes in the waypoint's safety record. */
+  | { waypoint: Waypoint; itinerary: WaypointSafetyData }
   | { speed: number | null }
   /** Of the waypoint's own section header, or else of the nearest one before it. */
   | { header: keyof SectionHeader; value: string | number | undefined }
@@ -99,23 +100,16 @@ export function cellEdit(
   const text = typed.trim()
   const { rowType } = row
   if (isFromHeader(row, column, waypoint, eventType)) return headerEdit(rowType, column, text, waypoint)
-  const changed = (fields: Partial<Waypoint>, safety: WaypointSafetyData): CellEdit => ({
-    waypoint: {
-      t_uuid: waypoint.t_uuid,
-      waypointid: waypoint.waypointid,
-      ...fields,
-      safetyData: { ...waypoint.safetyData, ...safety },
-    },
-  })
+  const changed = (itinerary: WaypointSafetyData): CellEdit => ({ waypoint, itinerary })
   switch (column) {
     case 'control': {
       const field = rowType === 'dss' ? 'dssCustomControlId' : 'customControlId'
-      return changed({}, { [field]: text.replace(/\*$/, '') || undefined })
+      return changed({ [field]: text.replace(/\*$/, '') || undefined })
     }
     case 'location':
       return rowType === 'service-location'
-        ? changed(withVenue(waypoint, text), { postName: text })
-        : changed({}, { [LOCATION_FIELDS[rowType] ?? 'customLocation']: text || undefined })
+        ? { waypoint: withVenue(waypoint, text), itinerary: { postName: text } }
+        : changed({ [LOCATION_FIELDS[rowType] ?? 'customLocation']: text || undefined })
     case 'speed': {
       const speed = Number.parseFloat(text)
       return { speed: speed > 0 ? speed : null }
@@ -123,11 +117,11 @@ export function cellEdit(
     case 'target': {
       const time = typedDuration(text) || undefined
       return rowType === 'dss'
-        ? changed({}, { dssBufferMinutes: parseAllotedTimeToSeconds(time) / 60 })
-        : changed({ t_allotedTimeOverride: time }, { customAllotedTime: time })
+        ? changed({ dssBufferMinutes: parseAllotedTimeToSeconds(time) / 60 })
+        : changed({ customAllotedTime: time })
     }
     case 'max':
-      return changed({ t_maxTimeOverride: text || undefined }, { customMaxTime: text || undefined })
+      return changed({ customMaxTime: text || undefined })
   }
 }
 
@@ -151,12 +145,13 @@ function headerEdit(
 }
 
 /** The waypoint with another place on the icon of its control. */
-function withVenue(waypoint: Waypoint, location: string): Partial<Waypoint> {
+function withVenue(waypoint: Waypoint, location: string): Waypoint {
   const control = getControlIcon(waypoint)
   const named = <T extends object>(element: T): T =>
     element === control ? { ...element, location } : element
   const { tulip, notes, waypointIcon } = waypoint
   return {
+    ...waypoint,
     tulip: tulip && { ...tulip, elements: tulip.elements.map(named) },
     notes: notes && { ...notes, elements: notes.elements.map(named) },
     waypointIcon: waypointIcon && named(waypointIcon),

@@ -9,7 +9,7 @@ const startsStage = (waypoint: Waypoint): boolean =>
 /** The average speed that was set for the road after a waypoint. */
 export function roadSpeedOf(waypoint: Waypoint): number | null {
   const kept = startsStage(waypoint) ? null : waypoint.safetyData?.dssCustomSpeed
-  return waypoint.t_stageSpeed ?? kept ?? null
+  return kept ?? waypoint.t_stageSpeed ?? null
 }
 
 /**
@@ -18,18 +18,14 @@ export function roadSpeedOf(waypoint: Waypoint): number | null {
  */
 export function withRoadSpeed(waypoint: Waypoint, speed: number | undefined): Partial<Waypoint> {
   if (startsStage(waypoint)) return { t_stageSpeed: speed }
-  return { t_stageSpeed: speed, safetyData: { ...waypoint.safetyData, dssCustomSpeed: speed } }
+  return { t_stageSpeed: undefined, safetyData: { ...waypoint.safetyData, dssCustomSpeed: speed } }
 }
 
 /** The average speed that was set for a stage that starts at a waypoint. */
-export const stageSpeedOf = ({ t_dssCustomSpeed, safetyData }: Waypoint): number | null =>
-  t_dssCustomSpeed ?? safetyData?.dssCustomSpeed ?? null
+export const stageSpeedOf = ({ safetyData }: Waypoint): number | null => safetyData?.dssCustomSpeed ?? null
 
 /** The average speed in force from this very waypoint on, or null where it only inherits one. */
 export function ownStageSpeed(waypoint: Waypoint): number | null {
   if (waypoint.show === false) return null
-  const [stage, road] = [stageSpeedOf(waypoint), waypoint.t_stageSpeed]
-  if (!stage && !road) return null
-  const speeds = startsStage(waypoint) ? [stage, road] : [road, stage]
-  return speeds.find((speed) => (speed ?? 0) > 0) ?? null
+  return [stageSpeedOf(waypoint), waypoint.t_stageSpeed].find((speed) => (speed ?? 0) > 0) ?? null
 }

@@ -130,7 +130,7 @@ test('a number that is typed in the itinerary stays in its cell, and renames no 
     const waypoint = route.waypoints.find(({ t_uuid }) => t_uuid === row.waypointId)!
     if (editedText(row, 'control', waypoint, 'CrossCountry') === undefined) return []
     const edit = cellEdit(row, 'control', 'X 9', waypoint, 'CrossCountry')
-    const edited = 'waypoint' in edit ? { ...waypoint, ...edit.waypoint } : waypoint
+    const edited = 'itinerary' in edit ? { ...waypoint, safetyData: edit.itinerary } : waypoint
     const waypoints = route.waypoints.map((one) => (one === waypoint ? edited : one))
     const numbers = itineraryOf({ ...route, waypoints }).map(({ controlId }) => controlId)
     expect(numbers.filter((number, i) => number !== rows[i]!.controlId)).toEqual(['X 9'])

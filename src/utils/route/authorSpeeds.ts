@@ -18,13 +18,12 @@ export function speedIn(units: Units): ConvertSpeed {
 
 /** The waypoint with the average speeds that its author has set converted, or itself where there are none. */
 export function withSpeeds(waypoint: Waypoint, convert: ConvertSpeed): Waypoint {
-  const { t_stageSpeed, t_dssCustomSpeed, organizerNotesSpeed, safetyData } = waypoint
+  const { t_stageSpeed, organizerNotesSpeed, safetyData } = waypoint
   const stored = safetyData?.dssCustomSpeed
-  if (!t_stageSpeed && !t_dssCustomSpeed && !organizerNotesSpeed && !stored) return waypoint
+  if (!t_stageSpeed && !organizerNotesSpeed && !stored) return waypoint
   return {
     ...waypoint,
     ...(t_stageSpeed && { t_stageSpeed: convert(t_stageSpeed) }),
-    ...(t_dssCustomSpeed && { t_dssCustomSpeed: convert(t_dssCustomSpeed) }),
     ...(organizerNotesSpeed && { organizerNotesSpeed: convert(organizerNotesSpeed) }),
     ...(stored && { safetyData: { ...safetyData, dssCustomSpeed: convert(stored) } }),
   }

@@ -57,9 +57,11 @@ function postAreas({ store }: MapContext, frames: PrintFrames, { postIndex }: Pl
     const members = areaMembers(route, index, frames.waypointsInPrintSquare())
     const covers = members.map((member) => route.waypoints[member]!.t_uuid)
     const printFrame = frames.currentViewFrame()
-    for (const { index: waypointId, covers } of releaseCovers(route, index, members))
-      store.commit('updateWaypointSafetyData', { waypointId, safetyData: { covers } })
-    store.commit('updateWaypointSafetyData', { waypointId: index, safetyData: { printFrame, covers } })
+    store.state.roadbook.commandHistory.stepOf(() => {
+      for (const { index: waypointId, covers } of releaseCovers(route, index, members))
+        store.commit('updateWaypointSafetyData', { waypointId, safetyData: { covers } })
+      store.commit('updateWaypointSafetyData', { waypointId: index, safetyData: { printFrame, covers } })
+    })
     flash()
     const parts = [`${t('Post Area Stored for Post')} ${postNumberFor(route.waypoints, index)}`]
     if (members.length) parts.push(counted(members.length, phrase('Waypoint Included|Waypoints Included')))

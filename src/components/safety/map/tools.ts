@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import type { MapContext } from '@/components/map/context'
 import type { MapPointerEvent } from '@/components/map/pointer'
 import {
@@ -93,6 +93,18 @@ export function safetyTools(
     return true
   }
 
+  /** While something is drawn, an undo takes back its last corner. */
+  const takeBackCorner = () => store.commit('removeLastGeoSafetyDrawingVertex')
+  watch(
+    () => view.geoSafetyDrawingVertices.length > 0,
+    (isDrawing) => {
+      const { awaited } = roadbook.commandHistory
+      if (isDrawing) awaited.add(takeBackCorner)
+      else awaited.delete(takeBackCorner)
+    },
+    { flush: 'sync' },
+  )
+
   function cancelDrawingOrDeselect(): void {
     if (view.geoSafetyDrawingVertices.length || view.geoSafetyDrawingMode !== 'none') {
       store.commit('setGeoSafetyDrawingMode', 'none')
@@ -115,7 +127,7 @@ export function safetyTools(
     const at = { lat, lng }
     const { geoSafetyDrawingMode: mode, geoSafetyCurrentIconId: iconId } = view
     if (mode === 'polygon' || mode === 'tapeline') {
-      // What was drawn before is done: Backspace after a wrong corner would delete it for good.
+      // What was drawn before is done: Backspace after a wrong corner would delete it.
       store.commit('setGeoSafetySelectedItemId', null)
       store.commit('addGeoSafetyDrawingVertex', at)
       return true

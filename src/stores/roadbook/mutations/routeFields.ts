@@ -1,4 +1,5 @@
 import type { MutationTree } from '@/stores/store'
+import { writeAsStep } from '../asSteps'
 import type { RoadbookState, RouteFieldMutations } from '../types'
 
 type Fields = Record<string, unknown>
@@ -22,7 +23,7 @@ export const getField =
   (path: string): unknown =>
     path.split('.').reduce<unknown>((record, key) => (record as Fields | undefined)?.[key], state)
 
-/** Edits of the route's own fields that are no steps of the history. */
+/** Writes in the route's own fields. What is typed into one of them is a step of the history. */
 export const routeFieldMutations: MutationTree<RoadbookState, RouteFieldMutations> = {
   addIconAsset({ roadbook }, { hash, src }) {
     if (!hash || !src || roadbook.iconAssets?.[hash]) return
@@ -34,8 +35,8 @@ export const routeFieldMutations: MutationTree<RoadbookState, RouteFieldMutation
   },
   updateField(state, { path, value }) {
     const [first, ...rest] = path.split('.')
-    // The route keeps its identity; all else on the way is replaced.
-    if (first === 'roadbook' && rest.length > 0) writeAt(state.roadbook as unknown as Fields, rest, value)
+    if (first === 'roadbook' && rest.length > 0)
+      writeAsStep(state, ({ roadbook }) => writeAt(roadbook as unknown as Fields, rest, value))
     else writeAt(state as unknown as Fields, path.split('.'), value)
   },
 }

@@ -1,6 +1,7 @@
 import type { GeoSafetyItem } from '@/model/safety/types'
 import type { Waypoint } from '@/model/types'
 import type { MutationTree } from '@/stores/store'
+import { asSteps } from '../asSteps'
 import { changeWaypoint, findWaypoint } from '../changeWaypoint'
 import type { RoadbookState, SafetyMutations } from '../types'
 
@@ -58,7 +59,7 @@ function remove(state: RoadbookState, owner: number, itemId: string): void {
   if (items.length < before.length) store(state, { owner, items })
 }
 
-export const safetyMutations: MutationTree<RoadbookState, SafetyMutations> = {
+export const safetyMutations: MutationTree<RoadbookState, SafetyMutations> = asSteps({
   updateWaypointSafetyData(state, { waypointId, safetyData }) {
     const waypoint = findWaypointForSafety(state, waypointId)
     if (!waypoint || !safetyData) return
@@ -91,4 +92,4 @@ export const safetyMutations: MutationTree<RoadbookState, SafetyMutations> = {
     change(state, item && { owner: -1, items, item }, updates)
   },
   deleteStageGeoSafetyItem: (state, { itemId }) => remove(state, -1, itemId),
-}
+})

@@ -5,6 +5,7 @@ import { invalidateRouteProfiles } from '@/utils/itinerary/estimates'
 import { createDefaultEventInfo } from '@/utils/itinerary/eventInfo'
 import { getEventType } from '@/utils/itinerary/eventType'
 import { withRoadSpeed } from '@/utils/itinerary/roadSpeed'
+import { asSteps } from '../asSteps'
 import { changeWaypoint, findWaypoint } from '../changeWaypoint'
 import type { RoadbookState, StageMutations } from '../types'
 
@@ -25,7 +26,9 @@ function changeEventInfo(state: RoadbookState, fields: Partial<EventInfo>): void
   state.roadbook.eventInfo = { ...eventInfoOf(state), ...fields }
 }
 
-export const stageMutations: MutationTree<RoadbookState, StageMutations> = {
+type Foldings = Pick<StageMutations, 'toggleEventInfoExpanded'>
+
+const edits: MutationTree<RoadbookState, Omit<StageMutations, keyof Foldings>> = asSteps({
   setStageStartTime: (state, time) => setOrRemove(state, 'stageStartTime', time),
   setStageDate: (state, date) => setOrRemove(state, 'stageDate', date),
   setStageSpeed: (state, speed) => setOrRemove(state, 'stageSpeed', speed || undefined),
@@ -40,13 +43,12 @@ export const stageMutations: MutationTree<RoadbookState, StageMutations> = {
     if (!waypoint) return
     const own = speed && speed > 0 ? speed : undefined
     const fields = isDss
-      ? { safetyData: { ...waypoint.safetyData, dssCustomSpeed: own }, t_dssCustomSpeed: own }
+      ? { safetyData: { ...waypoint.safetyData, dssCustomSpeed: own } }
       : withRoadSpeed(waypoint, own)
     changeWaypoint(state, index, fields)
     invalidateRouteProfiles()
   },
 
-  toggleEventInfoExpanded: (state) => changeEventInfo(state, { isExpanded: !eventInfoOf(state).isExpanded }),
   updateEventInfoField: (state, { field, value }) => changeEventInfo(state, { [field]: value }),
   addParticipantClass: (state, participants) =>
     changeEventInfo(state, { classes: [...eventInfoOf(state).classes, participants] }),
@@ -70,4 +72,10 @@ export const stageMutations: MutationTree<RoadbookState, StageMutations> = {
     classes.splice(toIndex, 0, moved)
     changeEventInfo(state, { classes })
   },
+})
+
+export const stageMutations: MutationTree<RoadbookState, StageMutations> = {
+  ...edits,
+  // Stored, but nothing to take back.
+  toggleEventInfoExpanded: (state) => changeEventInfo(state, { isExpanded: !eventInfoOf(state).isExpanded }),
 }

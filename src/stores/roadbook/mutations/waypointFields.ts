@@ -1,5 +1,6 @@
 import type { Waypoint } from '@/model/types'
 import type { MutationTree } from '@/stores/store'
+import { writeAsStep } from '../asSteps'
 import { changeWaypoint, findWaypoint, givenOrSelected } from '../changeWaypoint'
 import type { RoadbookState, WaypointFieldMutations } from '../types'
 import { updateWaypointHeader } from './sectionHeader'
@@ -8,14 +9,15 @@ function setForAll(state: RoadbookState, fields: Partial<Waypoint>): void {
   state.roadbook.waypoints = state.roadbook.waypoints.map((waypoint) => ({ ...waypoint, ...fields }))
 }
 
-/** Edits of waypoints that are no steps of the history. */
+/** Writes in waypoints. Only what is typed in a section header is a step of the history. */
 export const waypointFieldMutations: MutationTree<RoadbookState, WaypointFieldMutations> = {
   updateWaypointLight(state, { waypointid, ...fields }) {
     const there = state.roadbook.waypoints[waypointid ?? -1]
     const index = there && there.t_uuid === fields.t_uuid ? waypointid! : findWaypoint(state, fields.t_uuid)
     changeWaypoint(state, index, fields)
   },
-  updateWaypointHeader,
+  updateWaypointHeader: (state, change) =>
+    writeAsStep(state, (edited) => updateWaypointHeader(edited, change)),
   setTulipReviewStatus(state, { t_uuid, status }) {
     const index = findWaypoint(state, t_uuid)
     const tulip = state.roadbook.waypoints[index]?.tulip

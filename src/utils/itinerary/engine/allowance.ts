@@ -32,7 +32,7 @@ export function allowanceOf(
   speed: number,
   sectionSeconds: number,
 ): Allowance {
-  const typed = waypoint.t_allotedTimeOverride || waypoint.safetyData?.customAllotedTime || ''
+  const typed = waypoint.safetyData?.customAllotedTime || ''
   const paceSeconds = speed > 0 ? Math.round((way / speed) * 3600) : 0
   const paceText = formatTimeString(paceSeconds)
   const common = { paceSeconds, paceText, isTyped: typed !== '' }

@@ -18,8 +18,8 @@ export const wholeMinutes = (seconds: number): number => Math.ceil(Math.round(se
 export function dueTimesOf(waypoint: Waypoint, state: ItineraryEngineState, seconds: number): DueTimes {
   const typed = waypoint.safetyData
   const isCrossCountry = state.eventType === 'CrossCountry'
-  const typedBike = isCrossCountry && (waypoint.t_firstBikeDueOverride || typed?.customFirstBikeDue)
-  const typedCar = isCrossCountry && (waypoint.t_firstCarDueOverride || typed?.customFirstCarDue)
+  const typedBike = isCrossCountry && typed?.customFirstBikeDue
+  const typedCar = isCrossCountry && typed?.customFirstCarDue
   const computed =
     state.stageStartTime &&
     (state.isFirstItineraryRow
@@ -30,7 +30,7 @@ export function dueTimesOf(waypoint: Waypoint, state: ItineraryEngineState, seco
   return {
     firstBikeDue,
     firstCarDue: firstBikeDue && (typedCar || addMinutesToClockTime(firstBikeDue, state.carDueOffsetMinutes)),
-    estimatedTime: waypoint.t_estimatedTimeOverride || typed?.customEstimatedTime || firstBikeDue,
-    maxTime: waypoint.t_maxTimeOverride || typed?.customMaxTime || stated?.maximumTime || null,
+    estimatedTime: typed?.customEstimatedTime || firstBikeDue,
+    maxTime: typed?.customMaxTime || stated?.maximumTime || null,
   }
 }

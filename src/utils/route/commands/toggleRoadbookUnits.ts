@@ -1,11 +1,12 @@
-import type { Units } from '@/model/types'
+import type { Route, Units } from '@/model/types'
 import { speedIn, withSpeeds, type ConvertSpeed } from '../authorSpeeds'
-import type { Command, OpenRoadbook } from './command'
+import type { Command } from './command'
+import { editRouteCommand } from './editRoute'
 import { editSettingCommand } from './editSetting'
 
-function convertSpeeds({ roadbook }: OpenRoadbook, convert: ConvertSpeed): void {
-  const { waypoints, stageSpeed } = roadbook
-  if (stageSpeed) roadbook.stageSpeed = convert(stageSpeed)
+function convertSpeeds(route: Route, convert: ConvertSpeed): void {
+  const { waypoints, stageSpeed } = route
+  if (stageSpeed) route.stageSpeed = convert(stageSpeed)
   waypoints.forEach((waypoint, index) => {
     const converted = withSpeeds(waypoint, convert)
     if (converted !== waypoint) waypoints[index] = converted
@@ -15,22 +16,15 @@ function convertSpeeds({ roadbook }: OpenRoadbook, convert: ConvertSpeed): void 
 /** The author's average speeds are kept in the roadbook's unit, and stay as fast as they are. */
 export function toggleRoadbookUnitsCommand(units: Units = 'metric'): Command {
   const toggle = editSettingCommand('units', () => units)
-  /** Exactly as they were, by what they have become. Speeds are typed without a step of their own. */
-  const before = new Map<number, number>()
+  const speeds = editRouteCommand((route) => convertSpeeds(route, speedIn(units)))
   return {
     execute(state, view) {
       if (toggle.execute(state, view) === false) return false
-      const convert = speedIn(units)
-      convertSpeeds(state, (speed) => {
-        const converted = convert(speed)
-        before.set(converted, speed)
-        return converted
-      })
+      speeds.execute(state, view)
     },
     undo(state, view) {
       toggle.undo(state, view)
-      const convert = speedIn(state.roadbook.settings.units)
-      convertSpeeds(state, (speed) => before.get(speed) ?? convert(speed))
+      speeds.undo(state, view)
     },
   }
 }

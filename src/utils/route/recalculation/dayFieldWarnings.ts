@@ -81,19 +81,17 @@ function checkStageFields(route: Route, shown: readonly Waypoint[], missing: Mis
     if (actions[0] === 'None') return
     const n = position + 1
     const typed = waypoint.safetyData
-    const ownSpeed = isPositive(waypoint.t_dssCustomSpeed) || isPositive(typed?.dssCustomSpeed)
+    const ownSpeed = isPositive(typed?.dssCustomSpeed)
     const starts = opensStage(actions)
     if (starts) {
       stage++
       if (!ownSpeed && !hasSpeed) missing('no_average_speed', waypoint, n, stage)
     }
     if (ownSpeed || isPositive(waypoint.t_stageSpeed)) hasSpeed = true
-    if ((starts || turn?.startsPart) && !waypoint.t_maxTimeOverride && !typed?.customMaxTime)
-      missing('max_time_not_set', waypoint, n, stage)
+    if ((starts || turn?.startsPart) && !typed?.customMaxTime) missing('max_time_not_set', waypoint, n, stage)
     // The route's first time control is its start, which nobody has to reach in time. In a stage crews race.
     if (!actions.includes('TC') || ++timeControls === 1 || turn?.wasOpen || closesZone(actions)) return
     const isTimed =
-      waypoint.t_allotedTimeOverride ||
       typed?.customAllotedTime ||
       collectWaypointIcons(waypoint).some(({ options }) => isPositive(options?.timeAllowed))
     if (!isTimed) missing('target_time_not_set', waypoint, n)

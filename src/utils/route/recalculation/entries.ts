@@ -2,18 +2,7 @@ import type { DerivedWaypointFields, SectionHeader, Waypoint } from '@/model/typ
 import { waypointMeaning, type SignMeaning } from '@/model/icons/meaning'
 import { seedOf, type Seed } from './seeds'
 
-type KeptOnTrackPoint =
-  | 't_cap'
-  | 't_baseColor'
-  | 't_orangeActive'
-  | 't_yellowActive'
-  | 't_stageSpeed'
-  | 't_dssCustomSpeed'
-  | 't_allotedTimeOverride'
-  | 't_maxTimeOverride'
-  | 't_estimatedTimeOverride'
-  | 't_firstBikeDueOverride'
-  | 't_firstCarDueOverride'
+type KeptOnTrackPoint = 't_cap' | 't_baseColor' | 't_orangeActive' | 't_yellowActive' | 't_stageSpeed'
 
 type EntryField = Exclude<keyof DerivedWaypointFields, KeptOnTrackPoint>
 
