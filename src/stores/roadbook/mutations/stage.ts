@@ -26,9 +26,7 @@ function changeEventInfo(state: RoadbookState, fields: Partial<EventInfo>): void
   state.roadbook.eventInfo = { ...eventInfoOf(state), ...fields }
 }
 
-type Foldings = Pick<StageMutations, 'toggleEventInfoExpanded'>
-
-const edits: MutationTree<RoadbookState, Omit<StageMutations, keyof Foldings>> = asSteps({
+const edits: MutationTree<RoadbookState, Omit<StageMutations, 'toggleEventInfoExpanded'>> = asSteps({
   setStageStartTime: (state, time) => setOrRemove(state, 'stageStartTime', time),
   setStageDate: (state, date) => setOrRemove(state, 'stageDate', date),
   setStageSpeed: (state, speed) => setOrRemove(state, 'stageSpeed', speed || undefined),

@@ -1,5 +1,6 @@
 import type { Route, Waypoint } from '@/model/types'
 import { mergeChanges } from '@/utils/data/mergeChanges'
+import { sameData } from '@/utils/data/sameData'
 import type { Command, OpenRoadbook } from './command'
 import { replaceWaypointsCommand } from './editWaypoints'
 
@@ -41,10 +42,12 @@ export function editRouteCommand(write: (route: Route) => void): Command {
     const edited = { ...route, waypoints: [...before] }
     write(edited)
     const changed = edited.waypoints.flatMap((waypoint, index): [number, Waypoint][] =>
-      waypoint === before[index] ? [] : [[index, waypoint]],
+      sameData(waypoint, before[index]) ? [] : [[index, waypoint]],
     )
     const [fields, now] = [fieldsOf(edited), fieldsOf(route)]
-    const hasOtherFields = Object.keys({ ...now, ...fields }).some((name) => fields[name] !== now[name])
+    const hasOtherFields = Object.keys({ ...now, ...fields }).some(
+      (name) => !sameData(fields[name], now[name]),
+    )
     return [
       ...(changed.length ? [replaceWaypointsCommand(() => changed)] : []),
       ...(hasOtherFields ? [editFieldsCommand(fields)] : []),

@@ -1,6 +1,7 @@
 import type { WaypointSafetyData } from '@/model/safety/types'
 import type { Waypoint } from '@/model/types'
 import { copySharing } from '@/utils/data/copySharing'
+import { sameData } from '@/utils/data/sameData'
 import type { Command } from './command'
 import { replaceWaypointsCommand } from './editWaypoints'
 
@@ -30,6 +31,9 @@ export const updateWaypointCommand = (edited: Waypoint, itinerary?: WaypointSafe
       copySharing(edited.t_uuid ? edited : { ...edited, t_uuid: now.t_uuid }, now),
       now,
     )
-    const safetyData = itinerary ? withValues(now.safetyData, itinerary) : now.safetyData
-    return [[edited.waypointid, safetyData === now.safetyData ? record : { ...record, safetyData }]]
+    if (!itinerary) return [[edited.waypointid, record]]
+    const safetyData = withValues(now.safetyData, itinerary)
+    const isSame = sameData(safetyData, now.safetyData)
+    if (isSame && sameData(record, now)) return []
+    return [[edited.waypointid, isSame ? record : { ...record, safetyData }]]
   })
