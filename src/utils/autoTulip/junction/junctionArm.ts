@@ -7,7 +7,7 @@ import { isPath, type MappedRoad } from './mappedRoads'
 import { bearingAfter, pathLength, pointsAlong } from './paths'
 import { isJunction, type Exit } from './roadNetwork'
 import { REACH_METERS } from './routeAround'
-import { pathOf, type Drive } from './routeDrives'
+import { pathOf, type Drive } from './drives'
 
 /** A road that turns by more at the next junction is another one from there. */
 const GOES_ON_DEG = 30

@@ -7,7 +7,8 @@ import { nodesNear } from './nodesNear'
 import { meanGap, pathLength, pointsAlong } from './paths'
 import type { Node } from './roadNetwork'
 import { REACH_METERS, type RouteAround } from './routeAround'
-import { COMPARED_METERS, leadsAlong, pathOf, routeDrives, toJunction } from './routeDrives'
+import { COMPARED_METERS, leadsAlong, pathOf, toJunction } from './drives'
+import { routeDrives } from './routeDrives'
 import { withoutRepeats } from './withoutRepeats'
 
 /** A shorter end is a waypoint that lies beside the road's end. */

@@ -2,7 +2,7 @@ import type { Point } from '@/model/elements'
 import { angularDiff } from '../bearings'
 import { bearingAfter, pathLength } from './paths'
 import { isJunction, type Exit, type Node } from './roadNetwork'
-import { pathOf, toJunction, type Drive } from './routeDrives'
+import { pathOf, toJunction, type Drive } from './drives'
 
 /** Roads that leave the route farther from the waypoint belong to another junction. */
 const JUNCTION_METERS = 20

@@ -7,7 +7,7 @@ import type { MappedRoad } from './mappedRoads'
 import { bearingAfter, pointsAlong } from './paths'
 import { findMeetings, nodesFrom, reachable, roadNetwork, type Node } from './roadNetwork'
 import { bearingsOf, type RouteAround } from './routeAround'
-import { driveAlong, pathOf } from './routeDrives'
+import { driveAlong, pathOf } from './drives'
 import { withoutRepeats } from './withoutRepeats'
 
 /** How near the waypoint a roundabout must pass. */

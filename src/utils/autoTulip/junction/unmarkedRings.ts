@@ -4,7 +4,7 @@ import type { MappedRoad } from './mappedRoads'
 import { bearingAfter, distanceBetween, pathLength, pointsAlong } from './paths'
 import { findMeetings, nodesFrom, reachable, roadNetwork, type Exit } from './roadNetwork'
 import { fitCircle, LARGEST_RADIUS_METERS } from './roundabout'
-import { pathOf, toJunction, type Drive } from './routeDrives'
+import { pathOf, toJunction, type Drive } from './drives'
 
 /** A square of one-way streets is off by more, a ring that is drawn with six corners by less. */
 const ROUND = 0.12
