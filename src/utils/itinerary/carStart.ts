@@ -1,5 +1,6 @@
 import type { EventInfo, EventInfoTiming } from '@/types/itinerary'
 import { addMinutesToClockTime } from './clockTexts'
+import { isUntouchedStartSequence } from './eventInfo'
 import { calculateEventInfoTiming, minutesAfter } from './startSequence'
 
 /** Organisers name their classes as they like: "Cars", "Autos T1", "Motos". */
@@ -11,12 +12,16 @@ export type CarStartConflict = { cars: string; start: string } & (
   { bikes: string; last: string } | { due: string; minutes: number }
 )
 
-/** Cars have to start after the bikes, and when the itinerary says that the first of them is due. */
+/**
+ * Cars have to start after the bikes, and when the itinerary says that the first of them is due. Where the
+ * organiser has entered no start sequence yet, nothing is known of their start.
+ */
 export function carStartConflict(
   eventInfo: EventInfo,
   stageStartTime: string,
   carDueOffsetMinutes: number,
 ): CarStartConflict | null {
+  if (isUntouchedStartSequence(eventInfo, 'CrossCountry')) return null
   const { classes }: EventInfoTiming = calculateEventInfoTiming(eventInfo, stageStartTime)
   const cars = classes.find(({ className }) => CARS.test(className))
   if (!cars) return null

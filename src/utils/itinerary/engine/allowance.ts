@@ -41,16 +41,16 @@ export function allowanceOf(
   if (section > 0) {
     // The section's last control gets what the others have left of its time.
     const seconds = Math.max(0, section - sectionSeconds)
-    return { ...common, seconds, text: formatTimeString(section), source: 'header' }
+    return { seconds, text: formatTimeString(section), source: 'header', ...common }
   }
   const hold = zoneHoldMinutes(waypoint) * 60
-  if (hold > 0) return { ...common, seconds: hold, text: formatTimeString(hold), source: 'hold' }
+  if (hold > 0) return { seconds: hold, text: formatTimeString(hold), source: 'hold', ...common }
   if (typed)
     return {
-      ...common,
       seconds: parseAllotedTimeToSeconds(typed) || paceSeconds,
       text: typed,
       source: 'typed',
+      ...common,
     }
-  return { ...common, seconds: paceSeconds, text: paceText, source: paceText ? 'pace' : 'none' }
+  return { seconds: paceSeconds, text: paceText, source: paceText ? 'pace' : 'none', ...common }
 }

@@ -130,7 +130,6 @@ function passControls(
   const sinceDue = minutesSinceDue(t_elapsedMinutes, names, closesNeutralisation, state)
   const zoneSeconds = passZones(waypoint, names, state)
   const visit: Visit = {
-    ...dueTimes,
     waypoint,
     position,
     names,
@@ -143,6 +142,8 @@ function passControls(
     closesNeutralisation,
     minutesSinceDue: sinceDue,
     zoneSeconds,
+    // Ahead of so many fields it would take most of the time of an itinerary.
+    ...dueTimes,
   }
   return rowsOf(visit, startMinutes, state).map((row) => Object.assign(row, { t_elapsedMinutes }))
 }
