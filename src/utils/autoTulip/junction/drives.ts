@@ -12,11 +12,11 @@ const MAY_FOLLOW_DEG = 70
 /** A route that keeps this close to a road follows it, as a share of its length. */
 const STAYS_BESIDE = 0.2
 /** For each metre that a road is too short to be compared: a long one is the likelier. */
-const SHORTNESS = 0.05
+const SHORTNESS = 0.1
 /** Roads that part slowly are told apart only from afar. */
 export const COMPARED_METERS = 120
 /** Cars rarely take a path. */
-const PATH_PENALTY = 4
+const PATH_PENALTY = 8
 /** So many ways are followed side by side. */
 const DRIVES_AT_ONCE = 20
 

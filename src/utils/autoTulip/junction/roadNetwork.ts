@@ -100,11 +100,11 @@ export function roadNetwork(roads: ReadonlySet<MappedRoad>, met: Meetings): Node
     nodes.push(node)
     return node
   }
-  const nearest = [...roads].map((road) => {
-    const places = [...met.get(road)!].flatMap(([other, where]) => (roads.has(other) ? where : []))
-    return { road, nodes: [...endsOf(road), ...places].map((place) => nodeAt(place)) }
+  const cuts = [...roads].map((road) => {
+    const places = [...endsOf(road), ...[...met.get(road)!.values()].flat()]
+    return { road, nodes: places.map((place) => nodeAt(place)) }
   })
-  return nearest.map(({ road, nodes: own }) => {
+  return cuts.map(({ road, nodes: own }) => {
     // Not a node of another road, which may pass there on a bridge.
     const here = nodeAt(nearestPlace(road.line).place, own)
     connect(road, [...own, here])
