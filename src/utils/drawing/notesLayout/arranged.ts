@@ -1,6 +1,6 @@
 import type { IconElement, TextElement } from '@/model/elements'
 import type { Format } from '@/model/types'
-import { middleOf, type Box } from '../measure/boxes'
+import { middleOf, sizeOf, type Box } from '../measure/boxes'
 import { arrangePictures, type Arrangement } from './arrangePictures'
 import { firstWith, withNotes, type Layout, type Parts } from './layout'
 import { pickNoteTextFontSize, sizesItself } from './noteTextSize'
@@ -19,6 +19,8 @@ const WAYS: readonly Way[] = [
   ...[1, 0.85, 0.7, 0.6, 0.5].map((shrink) => ({ shrink, at: 'top' as const })),
   ...[0.7, 0.5, 0.4, 0.3].map((shrink) => ({ shrink, at: 'left' as const })),
 ]
+/** What its author may still write needs this share of the width. */
+const GROWTH = 0.85
 /** From this merit on they stay where they are while a note is typed. */
 const STAY = 0.75
 
@@ -59,7 +61,8 @@ function inOneWay(parts: Parts, way: Way, least: number): Layout {
   )
   const free = rooms.map(({ area, taken }) => ({ area, taken: [...taken, ...still.boxes] }))
   const inColumn = free.map(({ area, taken }) => ({ area: { ...area, left, top }, taken }))
-  const x = middleOf(inColumn[0]!.area).x
+  const { x } = middleOf(inColumn[0]!.area)
+  const column = sizeOf(inColumn[0]!.area)
   const sizes = notes.map((note) => sizeIn(parts, note))
   const inTurn = notes.map((stored, i) => {
     const note = asNote(stored)
@@ -69,7 +72,8 @@ function inOneWay(parts: Parts, way: Way, least: number): Layout {
     const home = { ...note.home, x, width: Infinity, fontSize }
     // Where it was let go says nothing yet about what stands beside it.
     const seen = stored.text.new ? { ...note.seen, left: 0, right: room.area.right } : note.seen
-    return { ...note, seen, home, ...(others.length === 1 && isPlain && pictures.homeOf(home)) }
+    const growsTo = note.eId === parts.made ? GROWTH * column.width : 0
+    return { ...note, seen, home, growsTo, ...(others.length === 1 && isPlain && pictures.homeOf(home)) }
   })
   return withNotes(rest, inTurn, [...inColumn, free.at(-1)!], least)
 }

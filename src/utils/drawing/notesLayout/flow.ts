@@ -22,6 +22,8 @@ export interface Note {
   top?: number
   /** Where it was seen last, which tells what it is read after. */
   seen: Box
+  /** The width that it will need when its author has done. */
+  growsTo?: number
   /** It may stay as it is, whatever lies below it. */
   stays?: boolean
 }
@@ -191,8 +193,11 @@ function setAll(
   const settings = lines.map((line) => [
     ...asItIs(line, size),
     ...free.flatMap((box) => {
-      if (inColumn && line.some(({ home }) => home.x < box.left || home.x > box.right)) return []
       const { width } = sizeOf(box)
+      const isAside = line.some(
+        ({ home, growsTo = 0 }) => home.x < box.left || home.x > box.right || growsTo > width,
+      )
+      if (inColumn && isAside) return []
       // It keeps its own width where that holds it.
       const widths = line.length > 1 || line[0]!.home.width >= width ? [width] : [line[0]!.home.width, width]
       return widths
