@@ -5,11 +5,14 @@ import type { Box } from '../measure/boxes'
 import { boxOf, drawnIcon, isCode, type Placed } from '../measure/iconBox'
 import { heightOfHeading } from '../measure/textMeasure'
 import type { Note, TextPlace } from './flow'
-import { centreLine, columnOf, ICON_PADDING_HORIZ, rowOf } from './placeIcons'
+import { centreLine, ICON_PADDING_HORIZ, placeIcons, type Arrangement } from './placeIcons'
 import type { Layout, Parts } from './layout'
 
-/** Where icons stand: above the notes or beside them, alone in the middle, or where they are. */
-export type Arrangement = 'top' | 'left' | 'middle' | 'stored'
+/** How large icons are, and where they stand; where they are already while a note is typed. */
+export interface Way {
+  shrink: number
+  at: Arrangement | 'stored'
+}
 
 const MAX_ICON_WIDTH = DEFAULT_ICON_WIDTH + ICON_WIDTH_INCREASING
 /** An icon of this width is told at a glance. */
@@ -37,15 +40,13 @@ export interface ArrangedPictures extends Layout {
 export function arrangePictures(
   { icons, format, room, isImport, isAutomatic }: Parts,
   headings: readonly TextElement[],
-  { at, shrink }: { at: Arrangement; shrink: number },
+  { at, shrink }: Way,
 ): ArrangedPictures {
   const largest = isImport ? DEFAULT_ICON_WIDTH : MAX_ICON_WIDTH
   const places =
     at === 'stored'
       ? icons.map(drawnIcon)
-      : format === 'road_rally' && at !== 'left'
-        ? columnOf([...icons], shrink, format, room)
-        : rowOf([...icons, ...headings], { at, shrink, largest }, format, room)
+      : placeIcons([...icons, ...headings], { at, shrink, largest }, format, room)
   const isHeading = ({ item }: Placed) => headings.includes(item as TextElement)
   const texts = new Map<string, TextPlace>()
   for (const place of places) {

@@ -1,18 +1,13 @@
 import type { IconElement, TextElement } from '@/model/elements'
 import type { Format } from '@/model/types'
 import { middleOf, sizeOf, type Box } from '../measure/boxes'
-import { arrangePictures, type Arrangement } from './arrangePictures'
+import { arrangePictures, type Way } from './arrangePictures'
 import { firstWith, withNotes, type Layout, type Parts } from './layout'
 import { pickNoteTextFontSize, sizesItself } from './noteTextSize'
 import { besidePartners, partnersOf, withPartners } from './partners'
 import { placeStill } from './placeStill'
 import { emptyRoom, withSign, type NotesRoom } from './rowOverNotes'
 import { asNote, isStill, storedText, type StoredText } from './storedTexts'
-
-interface Way {
-  shrink: number
-  at: Arrangement
-}
 
 /** How icons make room for long notes, step by step. */
 const WAYS: readonly Way[] = [

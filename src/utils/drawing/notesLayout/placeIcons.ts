@@ -2,43 +2,45 @@ import type { Point } from '@/model/elements'
 import { getCapCoordReserved, notesWidthFor } from '@/formatGeometry'
 import type { Format } from '@/model/types'
 import { CELL_HEIGHT } from '../tulip/frame'
-import { boxAround, freeBoxes, nearestPlace, type Box } from '../measure/boxes'
-import { boxOf, isCode, tallness, type Placed, type PlacedIcon } from '../measure/iconBox'
+import { boxAround, freeBoxes, nearestPlace, sizeOf, type Box } from '../measure/boxes'
+import { boxOf, isCode, tallness, type Placed } from '../measure/iconBox'
 import { withSign, type NotesRoom } from './rowOverNotes'
 
+/** Between icons, and left of a column of them. */
 export const ICON_PADDING_HORIZ = 5
 const ICON_PADDING_VERT = 3
+/** So many icons stand in a column before they become smaller. */
+const COLUMN = 3
+/** A crew can tell smaller ones no longer: before that, icons begin another row. */
+const LEAST_ICON_WIDTH = 23
 
 /** Smaller ones can't be read from a printed page. */
 const CODE_WIDTH = 80
 /** Of the white around a code, what it may share with its neighbour: so two stand in the narrowest cell. */
 const CODE_EDGE = 2
 
+/** Where icons stand: in rows above the notes or beside them, or alone in the middle. */
+export type Arrangement = 'top' | 'left' | 'middle'
+
 /** Centre line of a note without icons. */
-export function centreLine(format: Format): number {
-  return (CELL_HEIGHT - getCapCoordReserved(format)) / 2
-}
+export const centreLine = (format: Format): number => (CELL_HEIGHT - getCapCoordReserved(format)) / 2
 
-/** A crew can tell smaller ones no longer: before that, icons begin another row. */
-export const LEAST_ICON_WIDTH = 23
+/** The largest width at which so many lengths have room one after the other. */
+const widthIn = (length: number, count: number, gap: number) => (length + gap) / count - gap
 
-export interface RowOptions {
-  /** Width of the largest icon. */
-  largest: number
-  /** Makes all icons smaller by this factor, for a long note. */
-  shrink?: number
-  at: 'middle' | 'top' | 'left'
-}
-
-/** Icons side by side, or at the left one under the other; codes keep their size and stand aside. */
-export function rowOf(
-  items: Placed['item'][],
-  { largest, shrink = 1, at }: RowOptions,
+/**
+ * Icons side by side, in road rally and at the left one under the other, `shrink` times as large as they could be;
+ * codes keep their size and stand aside.
+ */
+export function placeIcons(
+  items: readonly Placed['item'][],
+  { largest, shrink, at }: { largest: number; shrink: number; at: Arrangement },
   format: Format,
   room: NotesRoom,
 ): Placed[] {
   const width = notesWidthFor(format)
   const { area } = room
+  const isColumn = format === 'road_rally' && at !== 'left'
   const ownCodes = items.filter(isCode)
   const isCodeAlone = items.length === 1 && at === 'middle' && !room.sign
   // In the corner they leave a note the lines under them too.
@@ -52,12 +54,13 @@ export function rowOf(
   const taken = [...withSign(room, boxes, format).taken, ...boxes]
   const free = freeBoxes(area, taken)
   const tallest = Math.max(1, ...others.map(tallness))
-  const inOneRow = Math.min(
-    largest,
-    (area.right - area.left + ICON_PADDING_HORIZ) / count - ICON_PADDING_HORIZ,
-  )
-  const mayBreak = taken.length > 0 || inOneRow < LEAST_ICON_WIDTH
-  const rowCounts = Array.from({ length: mayBreak || at === 'left' ? count : 1 }, (_, i) => i + 1)
+  const cell = sizeOf(area)
+  const most = isColumn ? widthIn(cell.height, COLUMN, ICON_PADDING_VERT) : largest
+  const inOneRow = isColumn
+    ? widthIn(cell.height, count, ICON_PADDING_VERT) / tallest
+    : widthIn(cell.width, count, ICON_PADDING_HORIZ)
+  const mayBreak = taken.length > 0 || inOneRow < LEAST_ICON_WIDTH || at === 'left'
+  const rowCounts = Array.from({ length: mayBreak ? count : 1 }, (_, i) => (isColumn ? count - i : i + 1))
   if (at === 'left') rowCounts.reverse()
   /** The first width from this one down at which they have room. */
   const fitFrom = (start: number) => {
@@ -69,51 +72,23 @@ export function rowOf(
           height: rows * (w * tallest + ICON_PADDING_VERT) - ICON_PADDING_VERT,
         }
         const home = {
-          x: at === 'left' ? area.left + ICON_PADDING_HORIZ + size.width / 2 : width / 2,
-          y: at === 'top' ? area.top + size.height / 2 : centreLine(format),
+          x: isColumn || at === 'left' ? ICON_PADDING_HORIZ + size.width / 2 : width / 2,
+          y: isColumn || at === 'top' ? area.top + size.height / 2 : centreLine(format),
         }
         // Where nothing at all is free, they cover something.
         const place = nearestPlace(free, size, home) ?? (w >= 1 ? undefined : home)
         if (place) return { w, columns, left: place.x - size.width / 2, top: place.y - size.height / 2 }
       }
   }
-  const whole = fitFrom(codes.length ? largest : Math.max(inOneRow, Math.min(largest, LEAST_ICON_WIDTH)))
+  const whole = fitFrom(Math.min(most, codes.length ? most : Math.max(inOneRow, LEAST_ICON_WIDTH)))
   const { w, columns, left, top } = shrink < 1 ? fitFrom(whole.w * shrink) : whole
-  return [
-    ...others.map((item, i) => ({
-      item,
-      w,
-      x: left + w / 2 + (i % columns) * (w + ICON_PADDING_HORIZ),
-      y: top + (w * tallest) / 2 + Math.floor(i / columns) * (w * tallest + ICON_PADDING_VERT),
-    })),
-    ...codes,
-  ]
-}
-
-/** Road rally's icons, one under the other at the left. */
-export function columnOf(icons: PlacedIcon[], shrink: number, format: Format, room: NotesRoom): Placed[] {
-  const width = notesWidthFor(format)
-  const codes = icons.filter(isCode)
-  const others = icons.filter((icon) => !isCode(icon))
-  const count = others.length
-  const usual = (CELL_HEIGHT - 4 * ICON_PADDING_VERT) / 3
-  const largest = usual * shrink
-  const besideCodes = codes.length ? width - codes.length * CODE_WIDTH - 3 * ICON_PADDING_HORIZ : largest
-  const heights = others.map((icon) => Math.max(1, tallness(icon)))
-  const inAll = heights.reduce((sum, height) => sum + height, 0)
-  const w = Math.min(largest, besideCodes, (CELL_HEIGHT - ICON_PADDING_VERT * (count + 1)) / inAll)
-  if (count && w < Math.min(largest, LEAST_ICON_WIDTH))
-    return rowOf(icons, { largest: usual, shrink, at: 'left' }, format, room)
-  let bottom = 0
-  const column = others.map((item, i) => {
-    const height = w * heights[i]!
-    bottom += ICON_PADDING_VERT + height
-    return { item, x: w / 2 + ICON_PADDING_HORIZ, y: bottom - height / 2, w }
-  })
-  const x = count ? w + 2 * ICON_PADDING_HORIZ + CODE_WIDTH / 2 : width / 2
-  const isCrowded = codes.length > 1 || shrink < 1
-  const home = isCrowded ? { x: width, y: 0 } : { x, y: CELL_HEIGHT / 2 - 10 }
-  return [...column, ...placeCodes(codes, home, room, column.map(boxOf))]
+  const placed = others.map((item, i) => ({
+    item,
+    w,
+    x: left + w / 2 + (i % columns) * (w + ICON_PADDING_HORIZ),
+    y: top + (w * tallest) / 2 + Math.floor(i / columns) * (w * tallest + ICON_PADDING_VERT),
+  }))
+  return [...placed, ...codes]
 }
 
 /** Each code at the free place nearest to the wanted one. */
@@ -121,14 +96,13 @@ export function placeCodes<I extends Placed['item']>(
   codes: readonly I[],
   home: Point,
   { area, taken }: NotesRoom,
-  icons: readonly Box[] = [],
 ): (Placed & { item: I })[] {
   const placed: (Placed & { item: I })[] = []
-  const w = Math.min(CODE_WIDTH, (area.right - area.left) / codes.length + 2 * CODE_EDGE)
+  const w = Math.min(CODE_WIDTH, sizeOf(area).width / codes.length + 2 * CODE_EDGE)
   const width = w - 2 * CODE_EDGE
   for (const item of codes) {
     const others = placed.map((code) => boxAround(code, width, w * tallness(code.item)))
-    const free = freeBoxes(area, [...taken, ...icons, ...others])
+    const free = freeBoxes(area, [...taken, ...others])
     placed.push({ item, ...(codePlace({ item, w, ...home }, free, home) ?? home), w })
   }
   return placed
