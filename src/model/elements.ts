@@ -20,7 +20,7 @@ export interface OwnPlace extends Partial<Point> {
   /** `eId` of the note that an icon was dropped beside. */
   beside?: string
   /** Where the layout has put it instead: its author has moved it since when it stands elsewhere. */
-  shown?: Partial<Point> & { fontSize?: number }
+  shown?: Partial<Point> & { fontSize?: number; scaleX?: number }
 }
 
 /** What every drawn element stores. `x` and `y` are its centre. */

@@ -84,8 +84,10 @@ export class OpenText {
     const { commandHistory } = cell.store.state.roadbook
     // Even then the notes are tidied once more when their author has done.
     if (box.text === this.stored && !(isLast && this.step)) return
-    if (this.isTakenBack) cell.store.commit('takeBackEdit', this.step)
-    else {
+    if (this.isTakenBack) {
+      cell.store.commit('takeBackEdit', this.step)
+      this.step = undefined
+    } else {
       if (!this.isLastStep) this.unedited = this.stored
       // Placing a text and typing it is one step: an undo must not leave the word "Text" on the paper.
       this.step = commandHistory.amend(this.step, () => cell.edit((waypoint) => this.typed(waypoint, isLast)))
@@ -119,17 +121,8 @@ export class OpenText {
     const shown = cell.preview(typed)
     const written = elementOf(typed, 'notes', element.eId)
     if (!shown || written?.type !== 'Text') return
-    const {
-      x: left,
-      y: top,
-      width,
-      fontSize,
-      lineHeight,
-      scaleX,
-      scaleY,
-      splitByGrapheme,
-    } = textBox(written, shown)
-    box.set({ left, top, width, fontSize, lineHeight, scaleX, scaleY, splitByGrapheme })
+    const { x, y, width, fontSize, lineHeight, scaleX, scaleY, splitByGrapheme } = textBox(written, shown)
+    box.set({ left: x, top: y, width, fontSize, lineHeight, scaleX, scaleY, splitByGrapheme })
     box.initDimensions()
     box.setCoords()
   }

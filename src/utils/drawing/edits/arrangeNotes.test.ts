@@ -14,6 +14,7 @@ import { boxOf, drawnIcon } from '../measure/iconBox'
 import { notesRoom } from '../notesLayout/rowOverNotes'
 import { arrangeNotes, makeWay } from './arrangeNotes'
 import { addElements } from './elements'
+import { writeText } from './writeText'
 
 const SENTENCE = 'Keep left of the wall, then ford the river and follow the sandy ruts up to the gate. '
 const TEXTS = [
@@ -208,6 +209,19 @@ it.each(FORMATS)(
     expect(covered).toEqual([])
   },
 )
+
+it('gives icons that made way by hand their size back when there is room again', () => {
+  const { settings } = getEmptyRoute()
+  const context = { format: 'cross_country', settings, next: undefined } as const
+  const note: LayeredElement = { type: 'Text', eId: 'note', text: 'Gate', x: 99, y: 110 }
+  const icons = [25, 100, 170].map((x) => ({ ...icon(`at ${x}`), x, y: 60, w: 70 }))
+  const before = makeWay({ ...getEmptyWaypoint(), notes: { elements: [...icons, note] } }, 'note', context)
+  const write = (waypoint: Waypoint, text: string) =>
+    makeWay(writeText(waypoint, 'notes', 'note', { text }), 'note', context)
+  const long = write(before, SENTENCE.repeat(3))
+  expect(drawnIcon(long.notes.elements[0] as IconElement).w).toBeLessThan(70)
+  expect(write(long, 'Gate').notes.elements).toMatchObject(before.notes.elements)
+})
 
 it('finds room for a long note among icons that were placed and resized by hand', () => {
   // Drawn 72 units wide: the scale applies to the picture's own 144.

@@ -113,9 +113,10 @@ it.each(FORMATS.flatMap((format) => [[format, false] as const, [format, true] as
           told,
         ).toEqual([])
 
+      const placed = row.icons
       row.write(notes[1]!, LONG_NOTE)
       row.write(notes[1]!, notes[1]!)
-      expect(row.seen(), told).toEqual(seen)
+      expect([row.seen(), row.icons], told).toEqual([seen, placed])
     }
   },
 )

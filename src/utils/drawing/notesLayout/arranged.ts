@@ -29,7 +29,7 @@ export function layOutArranged(parts: Parts): Layout {
   const isPaired = [...partners.values()].some(Boolean)
   const ways = isPaired && parts.format !== 'road_rally' ? WAYS.filter(({ at }) => at === 'left') : WAYS
   const layout = firstWith(1, ways, parts, (way, least) => inOneWay(parts, way, least))
-  const paired = besidePartners(layout, partners, parts.room)
+  const paired = besidePartners(layout, partners, withSign(parts.room, layout.codes, parts.format))
   return { ...paired, icons: withPartners(paired.icons, partners) }
 }
 

@@ -6,7 +6,7 @@ import { clearIcons, isUnder, shrunkIcon } from './clearIcons'
 import { firstWith, READABLE, withNotes, type Layout, type Parts } from './layout'
 import { placeStill } from './placeStill'
 import { withSign } from './rowOverNotes'
-import { asNote, isStill, ownIcon, type StoredText } from './storedTexts'
+import { asNote, awayFrom, isStill, ownIcon, type StoredText } from './storedTexts'
 
 /** How icons make way for a note that would be too small among them. */
 const WAYS = [1, 0.85, 0.7, 0.55].map((shrink) => ({ shrink }))
@@ -18,9 +18,8 @@ export const layOutByHand = (parts: Parts): Layout =>
 function withIcons({ icons, texts, room, format, made }: Parts, shrink: number, least: number): Layout {
   const open = room.whole ?? room
   // What had to make way comes back when the notes are laid out anew.
-  const wanted = (made ? icons.map(ownIcon) : icons).map((icon) =>
-    isCode(icon) ? icon : shrunkIcon(icon, shrink),
-  )
+  const own = made ? icons.map(ownIcon) : icons
+  const wanted = own.map((icon) => (isCode(icon) ? icon : shrunkIcon(icon, shrink)))
   const shown = clearIcons(wanted, open, format)
   const codes = shown.filter(({ item }) => isCode(item)).map(boxOf)
   const { area, taken } = withSign(open, codes, format)
@@ -41,7 +40,7 @@ function withIcons({ icons, texts, room, format, made }: Parts, shrink: number, 
   }
   const isCovered = shown.some((icon) => !isCode(icon.item) && isUnder(icon, [...taken, ...codes]))
   const rest = {
-    icons: shown.map(({ item }) => item),
+    icons: shown.map(({ item }, i) => (item === own[i] ? item : awayFrom(own[i]!, item))),
     texts: still.places,
     codes,
     merit: isCovered ? 0.1 : 1,

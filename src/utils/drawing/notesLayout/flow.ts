@@ -36,7 +36,7 @@ const LEAST_GAP = 3
 /** In less than this share of the cell's width a note would break after each word. */
 const NARROW = 0.45
 /** The way that a note rather makes than to break into a line more. */
-const BREAK = 15
+const BREAK = 10
 /** From a short warning that is read at once to the smallest print that holds every note. */
 const [LARGEST, SMALLEST] = [34, 4]
 const STEP = 0.94
@@ -44,7 +44,7 @@ const STEP = 0.94
 export const LEGIBLE = 10
 
 /** Before they become smaller than this, notes rather stand beside each other's column. */
-const COLUMN = 14
+const COLUMN = 15
 
 const SIZES = [Infinity]
 for (let size = LARGEST; size > SMALLEST; size *= STEP) SIZES.push(Math.round(size * 10) / 10)
@@ -225,7 +225,11 @@ function setAll(
       const low = Math.min(setting.lowest, ends[i]! - setting.height)
       if (high > low + 0.05) return []
       const top = clamp(setting.top, high, low)
-      return { ...setting, top, way: Math.hypot(setting.aside, top - setting.top) + BREAK * setting.breaks }
+      return {
+        ...setting,
+        top,
+        way: Math.hypot(setting.aside, 2 * (top - setting.top)) + BREAK * setting.breaks,
+      }
     }).sort((one, other) => one.way - other.way)
     if (!nearest) return undefined
     const { top, height } = nearest

@@ -1,6 +1,7 @@
 import type { IconElement, Point } from '@/model/elements'
-import { boxOf, drawnIcon, isCode } from '../measure/iconBox'
-import { contains, freeBoxes, sizeOf, type Box } from '../measure/boxes'
+import { drawnIcon, isCode } from '../measure/iconBox'
+import type { Box } from '../measure/boxes'
+import { isUnder } from './clearIcons'
 import { inTurn } from './flow'
 import type { Layout } from './layout'
 import type { NotesRoom } from './rowOverNotes'
@@ -25,29 +26,20 @@ export function partnersOf(icons: readonly IconElement[], notes: readonly Stored
   return new Map(ofNotes.flatMap((icon) => [[icon.eId, partnerOf(icon) ?? ''] as const]))
 }
 
-/** Icons that stand in one column beside the notes move up and down in it to their own ones. */
+/** Icons that stand in one column beside the notes move up and down in it to their own ones, where that is free. */
 export function besidePartners(layout: Layout, partners: Partners, { area, taken }: NotesRoom): Layout {
-  const icons = layout.icons.filter((icon) => !isCode(icon))
-  const placed = icons.map((icon) => ({ icon, box: boxOf(drawnIcon(icon)), y: icon.y! }))
-  const isColumn = icons.every(({ x }) => x === icons[0]!.x)
-  if (!isColumn || !icons.some(({ eId }) => partners.get(eId))) return layout
-  for (const one of placed) one.y = layout.texts.get(partners.get(one.icon.eId) ?? '')?.y ?? one.y
-  placed.sort((one, other) => one.y - other.y)
-  const left = Math.min(...placed.map(({ box }) => box.left))
-  const right = Math.max(...placed.map(({ box }) => box.right))
-  const strip = freeBoxes({ ...area, left, right }, taken).find(
-    (free) => sizeOf(free).width > right - left - 1 && placed.every(({ box }) => contains(free, box)),
-  )
-  if (!strip) return layout
-  const heights = placed.map(({ box }) => sizeOf(box).height)
-  const ys = inTurn(
-    placed.map(({ y }) => y),
-    heights,
-    [strip.top, strip.bottom],
-    GAP,
-  )
-  const moved = new Map(placed.map(({ icon }, i) => [icon.eId, { ...icon, y: ys[i]! }]))
-  return { ...layout, icons: layout.icons.map((icon) => moved.get(icon.eId) ?? icon) }
+  const column = layout.icons
+    .filter((icon) => !isCode(icon))
+    .map((icon) => ({ icon, y: layout.texts.get(partners.get(icon.eId) ?? '')?.y ?? icon.y! }))
+    .sort((one, other) => one.y - other.y)
+  const hasPartner = column.some(({ icon }) => partners.get(icon.eId))
+  if (!hasPartner || column.some(({ icon }) => icon.x !== column[0]!.icon.x)) return layout
+  const heights = column.map(({ icon }) => drawnIcon(icon).h!)
+  const wanted = column.map(({ y }) => y)
+  const ys = inTurn(wanted, heights, [area.top, area.bottom], GAP)
+  const moved = new Map(column.map(({ icon }, i) => [icon.eId, { ...icon, y: ys[i]! }]))
+  const isFree = [...moved.values()].every((icon) => !isUnder(drawnIcon(icon), [...taken, ...layout.codes]))
+  return isFree ? { ...layout, icons: layout.icons.map((icon) => moved.get(icon.eId) ?? icon) } : layout
 }
 
 /** What the next layout has to know of icons that this one has placed. */

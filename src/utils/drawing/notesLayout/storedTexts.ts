@@ -69,11 +69,17 @@ export const asNote = ({ text: { eId }, content, own, box }: StoredText) => ({
 /** True for texts that only move and shrink as a whole. */
 export const isStill = ({ text }: StoredText): boolean => isHeading(text) || keepsShape(text)
 
-/** An icon that had to make way, as its author has it; one that was moved since stays where it is. */
+/** An icon that had to make way, as its author has it; one that was moved or resized since stays as it is. */
 export function ownIcon(icon: IconElement): IconElement {
   const { shown, x, y, w, h, scaleX, scaleY } = icon.own ?? {}
-  const isMoved = shown?.x !== icon.x || shown?.y !== icon.y
-  return isMoved || x === undefined ? icon : { ...icon, own: undefined, x, y, w, h, scaleX, scaleY }
+  const isShown = shown?.x === icon.x && shown?.y === icon.y && shown?.scaleX === icon.scaleX
+  return isShown && x !== undefined ? { ...icon, own: undefined, x, y, w, h, scaleX, scaleY } : icon
+}
+
+/** The icon at another place or in another size than its `own`, to which it comes back. */
+export function awayFrom({ x, y, w, h, scaleX, scaleY }: IconElement, icon: IconElement): IconElement {
+  const shown = { x: icon.x, y: icon.y, scaleX: icon.scaleX }
+  return { ...icon, own: { x, y, w, h, scaleX, scaleY, shown } }
 }
 
 /** Who has moved a text or changed its size since the layout has placed it has given it another place. */
