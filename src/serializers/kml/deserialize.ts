@@ -8,6 +8,7 @@ import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
 import { positionKey } from '@/utils/route/track/ramerDouglasPeucker'
 import { joinLines } from './joinLines'
+import { PASS_PATH } from './passElement'
 
 /** "lon,lat" or "lon,lat,altitude". More parts come from decimal commas, which leave nothing to go by. */
 function readTuple(tuple: string): ImportPoint | undefined {
@@ -66,6 +67,7 @@ function readKml(source: string): Found {
     /** Its name and description. */
     texts?: string
     time?: string
+    pass?: number
     drawing?: boolean
   } = {}
   /** Path of the open folder that holds nothing of the route. */
@@ -100,22 +102,23 @@ function readKml(source: string): Found {
         placemark.point = readCoordinates(text)[0] ?? placemark.point
         if (!placemark.point) skippedPoints++
       } else if (path.endsWith(',placemark,timestamp,when')) placemark.time = text.trim() || placemark.time
+      else if (path.endsWith(PASS_PATH)) placemark.pass = Number(text)
     },
     close(name, path) {
       if (path === aside) aside = ''
       if (name === 'folder') folders.pop()
       if (name !== 'placemark' || placemark.drawing || !placemark.point) return
-      const { point, time } = placemark
+      const { point, time, pass } = placemark
       const key = positionKey(point)
       // Our own maps list a waypoint in every folder to which it belongs.
-      const identity = placemark.texts?.trim() && `${key} ${placemark.texts}`
+      const identity = placemark.texts?.trim() && `${key} ${pass} ${placemark.texts}`
       const folder = folders.at(-1)!
       if (identity && (known.get(identity) ?? folder) !== folder) return
       if (identity) known.set(identity, folder)
       const timestamp = parseUtcTimestamp(time)
       if (!Number.isNaN(timestamp)) point.timestamp = timestamp
       hasUnreadTexts ||= Boolean(placemark.texts?.trim())
-      waypoints.push({ point, key, time, folder })
+      waypoints.push({ point, key, time, folder, pass })
     },
   })
   const joined = joinLines(lines.filter(({ points }) => points.length > 0))

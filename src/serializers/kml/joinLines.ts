@@ -35,12 +35,16 @@ export function joinLines(lines: readonly Line[]): ImportPoint[] {
   )
   const isDrawnOver = (part: Drive[], whole: Drive[]) =>
     part.every((drive) => whole.some((other) => liesOn(drive, other)))
-  return withoutCopies(driven, isDrawnOver, isDrawnOver).flat(3)
+  const joined = withoutCopies(driven, isDrawnOver, isDrawnOver).flat(2)
+  return joined.flatMap((line, i) => (i && meets(joined[i - 1]!, line) ? line.slice(1) : line))
 }
+
+/** Whether a line begins where the one before ends. */
+const meets = (before: Line['points'], line: Line['points']) => isSamePlace(before.at(-1)!, line[0]!)
 
 function goesOn(before: Line['points'], line: Line['points']): boolean {
   const isSame = before.length === line.length && before.every((point, i) => isSamePlace(point, line[i]!))
-  return !isSame && isSamePlace(before.at(-1)!, line[0]!)
+  return !isSame && meets(before, line)
 }
 
 /** Leaves out what lies on its neighbour, told apart by whether the copy comes before or behind it. */

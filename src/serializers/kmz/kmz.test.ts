@@ -9,12 +9,13 @@ import {
   createSafetyPolygon,
   createSafetyTapeLine,
 } from '@/model/safety/items'
-import type { Route, Waypoint } from '@/model/types'
+import type { Format, Route, Waypoint } from '@/model/types'
 import { deserialize } from '@/serializers/kml/deserialize'
 import { icons } from '../../../test/fixtures/icons'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
 import { makeSafetyRoute } from '../../../test/fixtures/safetyRoute'
 import { settle } from '../../../test/fixtures/settle'
+import { twoLaps } from '../../../test/fixtures/twoLaps'
 import type { KmzArtwork } from './images'
 import { serialize } from './serialize'
 import { buildColoredSegments } from './track'
@@ -243,3 +244,15 @@ test('a map brings its track and its entries back, without what stands beside th
   const { waypoints } = deserialize(data as string).route
   expect(waypoints.map(({ show }) => show)).toEqual(route.waypoints.map(({ show }) => show))
 })
+
+test.each<Format>(['cross_country', 'road_rally'])(
+  'a map of a %s route that is driven twice brings each entry back on its own lap',
+  async (format) => {
+    const route = twoLaps(format)
+    settle(route)
+    const [{ data }] = (await serialize(route, { artwork })).slice(-1) as [KmzEntry]
+    const entries = ({ waypoints }: Route) =>
+      waypoints.flatMap(({ show, lat, lon }, index) => (show ? [[index, lat, lon]] : []))
+    expect(entries(deserialize(data as string).route)).toEqual(entries(route))
+  },
+)

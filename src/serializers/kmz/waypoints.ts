@@ -1,4 +1,6 @@
 import type { Route, Waypoint } from '@/model/types'
+import { passElement } from '@/serializers/kml/passElement'
+import { passNumbers } from '@/serializers/trackImport/passNumbers'
 import { composeWaypointName, resolveWaypointPrefix, waypointNumber } from '@/serializers/waypointNaming'
 import { unitShort } from '@/utils/route/distanceTexts'
 import { element, iconStyle, point, styleUrl, text } from './elements'
@@ -29,8 +31,8 @@ export function buildDescription(waypoint: Waypoint, route: Route): string {
     .join('\n')
 }
 
-/** The same figures for programs that read tables. */
-function extendedData(waypoint: Waypoint, route: Route): string {
+/** The same figures for programs that read tables, and the pass for our own import. */
+function extendedData(waypoint: Waypoint, route: Route, pass: number | undefined): string {
   const { t_ordinal, t_controlOrdinal = 0, t_distance } = waypoint
   const data: [name: string, value: string | number | undefined, displayName: string][] = [
     ['distance', t_distance?.toFixed(2), `Distance (${unitShort(route.settings.units)})`],
@@ -43,29 +45,30 @@ function extendedData(waypoint: Waypoint, route: Route): string {
       ? []
       : `<Data name="${name}">${text('value', value)}${text('displayName', displayName)}</Data>`,
   )
-  return written.length ? element('ExtendedData', ...written) : ''
+  const inner = [...written, passElement(pass)].join('')
+  return inner && element('ExtendedData', inner)
 }
 
 /** The roadbook's entries. `pictures` holds the id of the packed picture by the waypoint's `t_uuid`. */
 export function waypointPlacemarks(route: Route, pictures: ReadonlyMap<string, string>): WaypointPlacemark[] {
   const prefix = resolveWaypointPrefix(route)
-  return route.waypoints
-    .filter(({ show }) => show)
-    .map((waypoint) => {
-      const picture = pictures.get(waypoint.t_uuid)
-      const pin = (waypoint.t_controlOrdinal ?? 0) > 0 ? 'controlPointStyle' : 'waypointStyle'
-      const xml = element(
-        'Placemark',
-        text('name', composeWaypointName(waypoint, waypointNumber(waypoint), prefix)),
-        text('description', buildDescription(waypoint, route)),
-        extendedData(waypoint, route),
-        styleUrl(picture ? iconStyle(picture) : pin),
-        point(waypoint.lat, waypoint.lon, waypoint.ele),
-      )
-      return {
-        categories: waypointFolderCategories(waypoint),
-        controlTypes: waypointControlTypeFolders(waypoint),
-        xml,
-      }
-    })
+  const passes = passNumbers(route.waypoints)
+  return route.waypoints.flatMap((waypoint, index) => {
+    if (!waypoint.show) return []
+    const picture = pictures.get(waypoint.t_uuid)
+    const pin = (waypoint.t_controlOrdinal ?? 0) > 0 ? 'controlPointStyle' : 'waypointStyle'
+    const xml = element(
+      'Placemark',
+      text('name', composeWaypointName(waypoint, waypointNumber(waypoint), prefix)),
+      text('description', buildDescription(waypoint, route)),
+      extendedData(waypoint, route, passes[index]),
+      styleUrl(picture ? iconStyle(picture) : pin),
+      point(waypoint.lat, waypoint.lon, waypoint.ele),
+    )
+    return {
+      categories: waypointFolderCategories(waypoint),
+      controlTypes: waypointControlTypeFolders(waypoint),
+      xml,
+    }
+  })
 }

@@ -16,6 +16,8 @@ export interface FilePoint {
   time?: string
   /** Waypoints are written as they are driven within one folder only. */
   folder?: number
+  /** Which time the track comes to a waypoint's place, as `passNumbers` counts, where the file tells. */
+  pass?: number
 }
 
 /** Milliseconds since 1970; a time without a zone is UTC on every machine. NaN when unreadable. */

@@ -1,6 +1,7 @@
 import { placesAlong } from '@/utils/route/track/placesAlong'
 import { choosePasses, placeOf, SIDE_BY_SIDE } from './choosePasses'
 import type { FilePoint, ImportPoint } from './importPoint'
+import { passNumbers, roundedKey } from './passNumbers'
 import { passAt, passesBy, type Pass } from './passes'
 
 /**
@@ -45,10 +46,7 @@ export function placeWaypoints(
   }
 }
 
-/** Programs round one place to different digits, our own maps too: about a metre. */
-const roundedKey = ({ lat, lon }: ImportPoint) => `${lat.toFixed(5)},${lon.toFixed(5)}`
-
-/** Where each waypoint may stand. Its time tells that alone, if the track has times too. */
+/** Where each waypoint may stand. Its time tells that alone, if the track has times too, or the file does. */
 function findPasses(
   track: readonly FilePoint[],
   points: readonly ImportPoint[],
@@ -65,9 +63,12 @@ function findPasses(
   // Of several track points at one position, the last one is meant where nothing tells.
   for (const passes of pointsAt.values()) passes.reverse()
 
-  return waypoints.map(({ key, folder, point }) => {
+  const numbers = waypoints.some(({ pass }) => pass) ? passNumbers(points) : []
+  return waypoints.map(({ key, folder, point, pass: number }) => {
     const own = pointsAt.get(key)!
-    const there = own.length ? own : pointsAt.get(roundedKey(point))!
+    const all = own.length ? own : pointsAt.get(roundedKey(point))!
+    const told = number ? all.filter(({ index }) => numbers[index] === number) : []
+    const there = told.length ? told : all
     const time = isRecorded ? point.timestamp : undefined
     if (time === undefined) return { key, folder, passes: there.length ? there : passesBy(points, point) }
     const apart = ({ index }: Pass) => Math.abs(points[index]!.timestamp! - time)
