@@ -8,7 +8,7 @@ import { stageFacts } from './stageFacts'
 
 const opening = withIcons([{ gpx_tags: '<neutralization/>', options: { time: 45 * 60 } }]).notes
 
-/** Entries at 0, 10, 15, 20 and 30 km, neutralised for 45 minutes from the second to the fourth. */
+/** Entries at 0, 10, 15, 20 and twice at 30 km, neutralised for 45 minutes from the second to the fourth. */
 function column(format: Format, index: number, fields = {}) {
   const at = (km: number, before: number, own: Partial<Waypoint> = {}): [number, Partial<Waypoint>] => [
     km,
@@ -19,7 +19,8 @@ function column(format: Format, index: number, fields = {}) {
     at(10, 0, { notes: opening }),
     at(15, 10),
     at(20, 15, { t_fn: true }),
-    at(30, 20),
+    at(30, 20, { t_cap: -1 }),
+    at(30, 30, { t_uuid: 'parc fermé', t_cap: -1 }),
   ])
   const editable = createItineraryRow('r', 'Liaison', 'control', '30', { isSpeedEditable: true })
   return organizerColumn(route.waypoints[index]!, stageFacts({ ...route, ...fields }, [editable]))

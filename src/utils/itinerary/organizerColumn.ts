@@ -1,6 +1,7 @@
 import type { Waypoint } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
 import { coordsToString } from '../route/coordinates/coordinateTexts'
+import { headingText } from '../route/distanceTexts'
 import { neutralisationAt, paceOf } from './estimates'
 import { firstDueAt, speedAt, type StageFacts } from './stageFacts'
 import { speedUnitLabelUpper } from './unitLabels'
@@ -36,15 +37,13 @@ function speedBox(uuid: string, facts: StageFacts): OrganizerColumn['speed'] {
 }
 
 export function organizerColumn(waypoint: Waypoint, facts: StageFacts): OrganizerColumn {
-  const { t_uuid, t_cap, t_ss, waypointid } = waypoint
-  const { waypoints, settings } = facts.route
-  const isLast = waypointid === waypoints.at(-1)?.waypointid
+  const { t_uuid, t_ss } = waypoint
   return {
     isStageStart: t_uuid === facts.firstShown,
     time: firstDueAt(t_uuid, facts),
     speed: speedBox(t_uuid, facts),
-    cap: t_cap === undefined || isLast ? '---' : t_cap.toFixed(0),
-    coordinates: coordsToString(waypoint, settings.coordFormat).split('\n'),
+    cap: headingText(waypoint),
+    coordinates: coordsToString(waypoint, facts.route.settings.coordFormat).split('\n'),
     isInStage: Boolean(t_ss),
   }
 }

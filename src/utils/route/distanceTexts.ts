@@ -12,6 +12,10 @@ export function boxDistance(distance: number, decimals: number): string {
   return (Number(distance.toFixed(decimals)) % 1000).toFixed(decimals).replace('.', ',')
 }
 
+/** The heading of the way on, as it is printed. Where the route ends there is none. */
+export const headingText = ({ t_cap = -1 }: Pick<Waypoint, 't_cap'>): string =>
+  t_cap < 0 ? UNKNOWN : t_cap.toFixed(0)
+
 /** The unit in which a roadbook measures. */
 export const unitShort = (units: Units | undefined): 'mi' | 'km' => (units === 'statute' ? 'mi' : 'km')
 

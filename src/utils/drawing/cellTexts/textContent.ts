@@ -1,5 +1,6 @@
 import type { EtMarker, TextElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
+import { headingText } from '@/utils/route/distanceTexts'
 import { distanceText, wayToNext, type CellContext } from './cellContext'
 import { controlText, distanceToNext, isControlTag, isTakenOver } from './controlTexts'
 
@@ -49,8 +50,7 @@ export function isHeading({ capStatic, src, smartTag }: TextElement): boolean {
 function heading(element: TextElement, { waypoint, next }: CellContext): string {
   const computed = element.cap_type === 'cap_calc' || element.cap_type === 'cap_avg'
   if (computed && element.recalculate) return next ? bearing(waypoint, next).toFixed(0) : '0'
-  const cap = waypoint.t_cap
-  return cap === undefined || cap < 0 ? UNKNOWN : cap.toFixed(0)
+  return headingText(waypoint)
 }
 
 function markerOf({ etDistanceIndex }: TextElement, waypoint: Waypoint): EtMarker | undefined {
