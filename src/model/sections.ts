@@ -26,6 +26,12 @@ export function stageNumberOf(header: SectionHeader | undefined): string {
   return String(header.sSOrdinal ?? '').trim() || String(header.t_ss_ordinal || '')
 }
 
+/** The numbers of the controls that a section runs between: their author's own, else the counted ones. */
+export const controlNumbersOf = (header: SectionHeader) => ({
+  from: header.tcStartNumber || header.t_tcStartId || '',
+  to: header.tcEndNumber || header.t_tcEndId || '',
+})
+
 /** A section's time allowed as its header keeps and prints it, in whole minutes. What is no duration stays as it is. */
 export const sectionMinutes = (time: string | number | undefined): string =>
   String(parseDuration(time) ?? time ?? '')

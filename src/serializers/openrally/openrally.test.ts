@@ -5,6 +5,7 @@ import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { IconOptions } from '@/model/icons/iconRecord'
 import type { Format, Route, Waypoint } from '@/model/types'
+import { twoLaps } from '../../../test/fixtures/twoLaps'
 import { deserialize } from './deserialize'
 import type { GpxDevice } from './deviceProfiles'
 import { OR } from './names'
@@ -97,6 +98,17 @@ describe('the GPX of a rally device', () => {
       '<ele>-4</ele>',
       '<ele>123</ele>',
       '<ele>-4</ele>',
+    ])
+  })
+
+  it('heads the sections of a road rally as the roadbook prints them', async () => {
+    const { text } = await written(twoLaps('road_rally'))
+    const headers = text.matchAll(/ssNum="(.*?)".* tcFrom="(.*?)" tcTo="(.*?)"/g)
+    expect(Array.from(headers, ([, ...told]) => told)).toEqual([
+      ['', '0 Harbour', '1 Mill'],
+      ['7B', '1 Mill', '1A '],
+      ['', '1B ', '2 '],
+      ['2', '2 ', '3 '],
     ])
   })
 

@@ -1,4 +1,4 @@
-import { sectionMinutes } from '@/model/sections'
+import { controlNumbersOf, sectionMinutes, stageNumberOf } from '@/model/sections'
 import type { Route, SectionHeader, Waypoint } from '@/model/types'
 import type { XmlElement } from '@/serializers/xml/writeXml'
 import { controlOptions, controlZoneMarkers } from '@/utils/controls/controlZones'
@@ -23,7 +23,7 @@ export function waypointExtensions(
 
   if (current_style === 'road_rally') {
     add(...stageDistances(waypoint))
-    if (waypoint.sectionHeader) add(sectionHeader(waypoint.sectionHeader))
+    if (waypoint.sectionHeader) add(sectionHeader(waypoint.sectionHeader, waypoint))
   }
   if (current_style !== 'cross_country_dakar') {
     const { t_cap = -1 } = waypoint
@@ -67,22 +67,24 @@ function stageDistances(waypoint: Waypoint): XmlElement[] {
   return elements
 }
 
-function sectionHeader(header: SectionHeader): XmlElement {
-  const { sSOrdinal = '' } = header
+/** As the roadbook prints it. */
+function sectionHeader(header: SectionHeader, opening: Waypoint): XmlElement {
+  const { sSOrdinal } = header
+  const { from, to } = controlNumbersOf(header)
   return {
     name: 'section_header',
     attributes: {
       transit: String(header.transit !== false),
       name: header.sSName ?? '',
-      ssNum: typeof sSOrdinal === 'number' ? Math.round(sSOrdinal) : sSOrdinal,
-      ssDist: fixed(header.t_ss_distance),
+      ssNum: typeof sSOrdinal === 'number' ? Math.round(sSOrdinal) : sSOrdinal || stageNumberOf(header),
+      ssDist: fixed(printedAhead(opening, header.t_ss_distance)),
       average: fixed(header.t_average),
-      distance: fixed(header.t_distance),
+      distance: fixed(printedAhead(opening, header.t_distance)),
       time: sectionMinutes(header.time),
       day: header.day ?? '',
       section: header.section ?? '',
-      tcFrom: `${header.tcStartNumber ?? ''} ${header.tcStart ?? ''}`,
-      tcTo: `${header.tcEndNumber ?? ''} ${header.tcEnd ?? ''}`,
+      tcFrom: `${from} ${header.tcStart ?? ''}`,
+      tcTo: `${to} ${header.tcEnd ?? ''}`,
     },
   }
 }

@@ -1,5 +1,5 @@
 import { tulipWidthFor } from '@/formatGeometry'
-import { sectionMinutes, stageNumberOf } from '@/model/sections'
+import { controlNumbersOf, sectionMinutes, stageNumberOf } from '@/model/sections'
 import type { Waypoint } from '@/model/types'
 import {
   boxDistance,
@@ -111,9 +111,10 @@ export function renderSectionHeader(book: Book, waypoint: Waypoint): void {
     { size = 10, align = 'left' as 'left' | 'center' | 'right' } = {},
   ) => renderTitle(pdf, String(text ?? ''), x, y + top, { size, align, width, height: 14 })
 
+  const { from, to } = controlNumbersOf(header)
   const controls = [
-    ['From TC', header.tcStartNumber || header.t_tcStartId, header.tcStart],
-    ['To TC', header.tcEndNumber || header.t_tcEndId, header.tcEnd],
+    ['From TC', from, header.tcStart],
+    ['To TC', to, header.tcEnd],
   ] as const
   controls.forEach(([name, number, place], index) => {
     const top = 14 * index
