@@ -43,6 +43,12 @@ export const contains = (outer: Box, inner: Box) =>
   outer.right >= inner.right &&
   outer.bottom >= inner.bottom
 
+export const widen = ({ left, right, ...box }: Box, by: number): Box => ({
+  ...box,
+  left: left - by,
+  right: right + by,
+})
+
 /** How far the edge of a text's own place may reach into the margin. */
 const MARGIN = 3
 

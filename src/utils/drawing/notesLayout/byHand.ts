@@ -1,7 +1,8 @@
 import type { IconElement } from '@/model/elements'
 import { isControlTag } from '../cellTexts/controlTexts'
-import { contains, covers, isWithin } from '../measure/boxes'
+import { contains, covers, isWithin, widen, type Box } from '../measure/boxes'
 import { boxOf, isCode } from '../measure/iconBox'
+import { LEAST_GAP } from './flow'
 import { clearIcons, isUnder, shrunkIcon } from './clearIcons'
 import { firstWith, READABLE, withNotes, type Layout, type Parts } from './layout'
 import { placeStill } from './placeStill'
@@ -30,11 +31,13 @@ function withIcons({ icons, texts, room, format, made }: Parts, shrink: number, 
   const still = placeStill(texts.filter(isStill), old, { area, taken: [...taken, ...fresh] })
 
   const notes = texts.filter((text) => !isStill(text))
-  const over = [...taken, ...fresh, ...still.boxes]
+  // Texts that are nearer to each other read on.
+  const apart = (box: Box) => widen(box, LEAST_GAP)
+  const over = [...taken, ...fresh, ...still.boxes.map(apart)]
   const controls = notes.filter(({ text }) => isControlTag(text.smartTag))
   const isHidden = (note: StoredText) => {
     // Texts of controls change by themselves, and come to need the room of others.
-    const others = controls.filter((one) => one !== note).map(({ box }) => box)
+    const others = controls.filter((one) => one !== note).map(({ box }) => apart(box))
     const all = [...over, ...others, ...(controls.includes(note) ? old : [])]
     return !isWithin(area, note.box) || all.some((one) => covers(one, note.box))
   }

@@ -1,5 +1,5 @@
 import type { Point } from '@/model/elements'
-import { freeBoxes, sizeOf, type Box } from '../measure/boxes'
+import { freeBoxes, sizeOf, widen, type Box } from '../measure/boxes'
 import { heightOf, leastLineHeight, measure, wrap, type MeasuredText } from '../measure/textMeasure'
 
 /** A text's middle, and how its letters are set. */
@@ -32,7 +32,7 @@ export interface Note {
 export const CLOSE_LINES = 0.8
 /** Between two notes, in font sizes, and at least. */
 const GAP = 0.25
-const LEAST_GAP = 3
+export const LEAST_GAP = 3
 /** In less than this share of the cell's width a note would break after each word. */
 const NARROW = 0.45
 /** The way that a note rather makes than to break into a line more. */
@@ -56,7 +56,6 @@ type Line = readonly (Note & { measured: MeasuredText })[]
 const AIR = 2
 
 const gapFor = (size: number) => Math.max(LEAST_GAP, GAP * size)
-const widen = ({ left, right, ...box }: Box, by: number) => ({ ...box, left: left - by, right: right + by })
 const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0)
 const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high))
 
