@@ -227,7 +227,8 @@ describe('notes', () => {
   it('make way for the icons of controls', () => {
     const { notes } = read({ type: 'STOP', notes: text('80 125', 'DANGER', { size: 22 }) })
     expect(notes).toMatchObject([{ text: 'DANGER' }, { name: 'Stop' }])
-    expect(Math.min(notes[1]!.x! - notes[0]!.x!, notes[1]!.y! - notes[0]!.y!)).toBeGreaterThan(20)
+    // Half of both widths.
+    expect(notes[1]!.x! - notes[0]!.x!).toBeGreaterThan(60)
   })
 
   it('are set anew where the drawing holds what the row shows by itself', () => {

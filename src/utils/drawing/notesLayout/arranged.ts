@@ -68,7 +68,14 @@ function inOneWay(parts: Parts, way: Way, least: number): Layout {
     // Where it was let go says nothing yet about what stands beside it.
     const seen = stored.text.new ? { ...note.seen, left: 0, right: room.area.right } : note.seen
     const growsTo = note.eId === parts.made ? GROWTH * column.width : 0
-    return { ...note, seen, home, growsTo, ...(others.length === 1 && isPlain && pictures.homeOf(home)) }
+    return {
+      ...note,
+      seen,
+      home,
+      growsTo,
+      isInBlock: true,
+      ...(others.length === 1 && isPlain && pictures.homeOf(home)),
+    }
   })
   return withNotes(rest, inTurn, [...inColumn, free.at(-1)!], least)
 }

@@ -24,6 +24,8 @@ export interface Note {
   seen: Box
   /** The width that it will need when its author has done. */
   growsTo?: number
+  /** All notes are to stand evenly apart. */
+  isInBlock?: boolean
   /** It may stay as it is, whatever lies below it. */
   stays?: boolean
 }
@@ -216,9 +218,9 @@ function setAll(
     if (!tops.length) return undefined
     end = Math.max(...tops) - gap
   }
-  const places = new Map<string, TextPlace>()
+  const set: Setting[] = []
   let begin = -Infinity
-  for (const [i, line] of lines.entries()) {
+  for (const i of lines.keys()) {
     const [nearest] = settings[i]!.flatMap((setting) => {
       const high = Math.max(setting.highest, begin)
       const low = Math.min(setting.lowest, ends[i]! - setting.height)
@@ -231,11 +233,32 @@ function setAll(
       }
     }).sort((one, other) => one.way - other.way)
     if (!nearest) return undefined
-    const { top, height } = nearest
-    nearest.placesAt(top).forEach((place, n) => places.set(line[n]!.eId, place))
-    begin = top + height + gap
+    set.push(nearest)
+    begin = nearest.top + nearest.height + gap
   }
-  return places
+  const tops = lines.flat().every(({ isInBlock }) => isInBlock) ? evenly(set) : set.map(({ top }) => top)
+  return new Map(
+    set.flatMap(({ placesAt }, i) =>
+      placesAt(tops[i]!).map((place, n) => [lines[i]![n]!.eId, place] as const),
+    ),
+  )
+}
+
+/** The upper edges of lines that are evenly apart, where all of them have room there. */
+function evenly(set: readonly Setting[]): number[] {
+  const [first, last] = [set[0]!, set.at(-1)!]
+  const heights = sum(set.slice(0, -1).map(({ height }) => height))
+  const between = (last.top - first.top - heights) / (set.length - 1)
+  let next = first.top
+  const tops = set.map(({ height }) => {
+    const top = next
+    next += height + between
+    return top
+  })
+  const hasRoom = set.every(
+    ({ highest, lowest }, i) => highest <= tops[i]! + 0.05 && tops[i]! <= lowest + 0.05,
+  )
+  return hasRoom ? tops : set.map(({ top }) => top)
 }
 
 /**
