@@ -121,14 +121,16 @@ it.each(FORMATS.flatMap((format) => [[format, false] as const, [format, true] as
   },
 )
 
-it('lays out a hundred and sixty notes of one cell at once', () => {
+it('lays out a hundred and sixty notes and icons of one cell at once', () => {
   const { settings } = getEmptyRoute()
-  const elements = Array.from({ length: 160 }, (_, i): TextElement => {
-    return { type: 'Text', eId: String(i), text: 'Go', x: 20 + 12 * (i % 14), y: 10 + 9 * Math.floor(i / 14) }
-  })
-  const waypoint = { ...getEmptyWaypoint(), notes: { elements } }
+  const at = (i: number) => ({ x: 20 + 12 * (i % 14), y: 10 + 9 * Math.floor(i / 14) })
+  const elements = Array.from({ length: 160 }, (_, i): LayeredElement[] => [
+    { type: 'Text', eId: `note ${i}`, text: 'Go', ...at(i) },
+    { type: 'Icon', eId: `icon ${i}`, w: 20 + (i % 7), ...at(i) },
+  ]).flat()
+  const waypoint = { ...getEmptyWaypoint(), t_cap: 90, showCoordinates: true, notes: { elements } }
   const start = performance.now()
   arrangeNotes(waypoint, { format: 'cross_country', settings, next: undefined })
-  makeWay(waypoint, '80', { format: 'cross_country', settings, next: undefined })
-  expect(performance.now() - start).toBeLessThan(2000)
+  makeWay(waypoint, 'note 80', { format: 'cross_country', settings, next: undefined })
+  expect(performance.now() - start).toBeLessThan(10_000)
 })

@@ -75,6 +75,9 @@ export const areaOf = ({ left, top, right, bottom }: Box): number =>
 
 const isBox = ({ left, top, right, bottom }: Box) => right - left > 0.01 && bottom - top > 0.01
 
+/** More free boxes than a cell has that anybody has drawn: among those of a damaged file the largest will do. */
+const MOST_BOXES = 30
+
 /** The largest boxes within the area that nothing taken reaches into. */
 export function freeBoxes(area: Box, taken: readonly Box[]): Box[] {
   let free = [area]
@@ -93,6 +96,8 @@ export function freeBoxes(area: Box, taken: readonly Box[]): Box[] {
       (box, i) =>
         !left.some((other, j) => i !== j && contains(other, box) && (j < i || !contains(box, other))),
     )
+    if (free.length > MOST_BOXES)
+      free = free.toSorted((box, other) => areaOf(other) - areaOf(box)).slice(0, MOST_BOXES)
   }
   return free
 }
