@@ -1,5 +1,5 @@
 import { withoutHalts } from '@/utils/route/track/halts'
-import { simplifyRoad } from '@/utils/route/track/ramerDouglasPeucker'
+import { ramerDouglasPeuckerWaypoints } from '@/utils/route/track/ramerDouglasPeucker'
 import { withRoadHeadings } from '@/utils/route/track/roadHeadings'
 import { TRACK_THINNING_EPSILON } from '@/utils/route/track/thinning'
 import { type FilePoint, type ImportPoint, parseUtcTimestamp } from './importPoint'
@@ -56,7 +56,7 @@ export function mergeWaypoints(
   const driven = withoutHalts(points, ({ show }) => show === true)
   const entries = new Set(driven.filter(({ show }) => show))
   const led = withRoadHeadings(driven, entries, pointAt)
-  return isSimplified ? simplifyRoad(led, TRACK_THINNING_EPSILON) : led
+  return isSimplified ? ramerDouglasPeuckerWaypoints(led, TRACK_THINNING_EPSILON) : led
 }
 
 /** The waypoints in the order in which they were noted: by their times, if these tell, or as they are written. */

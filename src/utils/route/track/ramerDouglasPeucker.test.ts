@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { placesAlong } from './placesAlong'
 import {
   findPerpendicularDistance,
   ramerDouglasPeucker,
@@ -30,6 +31,15 @@ describe('simplifying a track', () => {
   it('keeps the roadbook entries of a stretch that collapses', () => {
     const points = line([0, 0], [0, 1], [0, 2, true], [0, 3])
     expect(ramerDouglasPeuckerWaypoints(points, EPSILON)).toEqual([points[0], points[2], points[3]])
+  })
+
+  it('keeps the length of a winding road, and has nothing left to take from it the second time', () => {
+    const road = Array.from({ length: 400 }, (_, i) => ({ lat: 2e-4 * Math.sin(i / 6), lon: i * 2e-5 }))
+    const lengthOf = (points: typeof road) => placesAlong(points).at(-1)!
+    const thinned = ramerDouglasPeuckerWaypoints(road, EPSILON)
+    expect(thinned.length).toBeLessThan(road.length)
+    expect(lengthOf(thinned) / lengthOf(road)).toBeGreaterThan(0.99)
+    expect(ramerDouglasPeuckerWaypoints(thinned, EPSILON)).toEqual(thinned)
   })
 
   it('bears a spiral that splits at every point', () => {

@@ -96,28 +96,19 @@ export function ramerDouglasPeucker<P extends Position>(
   )
 }
 
-/** Simplifies a route; its ends and the shown points survive. */
-export function ramerDouglasPeuckerWaypoints<P extends Position & { show?: boolean }>(
-  points: P[],
-  tolerance: number,
-): P[] {
-  return simplify(
-    points,
-    () => tolerance,
-    (point) => !!point.show,
-  )
-}
-
 /** What a stretch may leave its recording by, as a share of its length ... */
 const BEND = 0.015
 /** ... though never less than this share of the tolerance, or each waver of a receiver would stay. */
 const WAVER = 0.2
 
 /**
- * Simplifies a recorded road. Where it winds, stretches are short, and each that cuts off a bend within the tolerance
- * would make the road shorter: it keeps its length and its directions there.
+ * Simplifies a route; its ends and the shown points survive. Where a road winds, stretches are short, and each that
+ * cuts off a bend within the tolerance would make the road shorter: it keeps its length and its directions there.
  */
-export function simplifyRoad<P extends Position & { show?: boolean }>(points: P[], tolerance: number): P[] {
+export function ramerDouglasPeuckerWaypoints<P extends Position & { show?: boolean }>(
+  points: P[],
+  tolerance: number,
+): P[] {
   const toleranceOf = (start: Position, end: Position) =>
     Math.min(
       tolerance,
