@@ -3,7 +3,7 @@ import tseslint from 'typescript-eslint'
 
 /** What each side may import; the walls of docs/architecture.md. */
 const page = [
-  ...['stores', 'services', 'components', 'page'].flatMap((room) => [`@/${room}`, `@/${room}/**`]),
+  ...['stores', 'services', 'components', 'typing', 'page'].flatMap((room) => [`@/${room}`, `@/${room}/**`]),
   ...['@/toasts', '@/emitter', '@/configs/i18nPage', 'vue'],
 ]
 const core = ['@/background', '@/main-handlers/**', '@/runtime/**']
@@ -71,8 +71,18 @@ export default tseslint.config(
     'The core never imports the page.',
   ),
   wall(
-    ['src/main.ts', 'src/page/**', 'src/stores/**', 'src/services/**', 'src/components/**'],
+    ['src/main.ts', 'src/page/**'],
     [...core, ...node],
     'The page reaches the system through src/api only.',
+  ),
+  wall(
+    ['src/stores/**', 'src/services/**', 'src/components/**', 'src/typing/**'],
+    [...core, ...node, '@/page/**'],
+    'The page stands above its parts: what both need lies below them. The system is reached through src/api only.',
+  ),
+  wall(
+    ['src/typing/**'],
+    [...core, ...node, '@/page/**', '@/components/**'],
+    'What is typed is the same in every view.',
   ),
 )

@@ -4,7 +4,7 @@ import { applicationMenu } from '@/menu'
 import type { Editor } from '@/menu/editor'
 import { menuStates } from '@/menu/states'
 import type { ProgramStore } from '@/stores'
-import { canUndoOrRedo } from './undo/undo'
+import { canUndoOrRedo } from './undo'
 
 const FRAME_MS = 16
 

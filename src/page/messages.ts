@@ -11,10 +11,10 @@ import { onCoreMessage } from './coreMessages'
 import { countSwitches } from './countSwitches'
 import { MenuReport } from './menuState'
 import { followOrders } from './orders'
-import { focusedField, storeDrawnText } from './textField'
+import { focusedField, storeDrawnText } from '@/typing/textField'
 import { followTimingCommands } from './timingReport'
 import { followTsdSheet } from './tsdSheet'
-import { undoOrRedo } from './undo/undo'
+import { undoOrRedo } from './undo'
 import { followUpdateRestart } from './updateRestart'
 
 const TOAST_KINDS: readonly unknown[] = ['success', 'error', 'warning', 'info'] satisfies ToastKind[]

@@ -1,3 +1,5 @@
+import { IS_MAC } from '@/constants'
+
 const TEXT_FIELD = 'textarea, input:not([type="checkbox"], [type="radio"], [type="range"], [type="color"])'
 const TAKES_KEYS = `input, textarea, select, dialog, [role="dialog"], [role="alertdialog"], [role="menu"]`
 
@@ -17,3 +19,8 @@ export const isOnPage = (target: EventTarget | null): target is Element =>
 /** The Latin letter of the pressed key, so that shortcuts work on a Greek or Russian keyboard too. */
 export const keyOf = ({ key, code }: KeyboardEvent): string =>
   /^Key[A-Z]$/.test(code) && !/^[a-z]$/i.test(key) ? code.slice(3).toLowerCase() : key.toLowerCase()
+
+/** Whether the system's own modifier for commands is held. */
+export function cmdOrCtrl(event: Pick<MouseEvent, 'ctrlKey' | 'metaKey'>): boolean {
+  return IS_MAC ? event.metaKey : event.ctrlKey
+}

@@ -1,6 +1,6 @@
 import { onMounted, watch, type Ref } from 'vue'
-import { keepDialogSteps } from '@/page/undo/dialogSteps'
-import { focusedField } from '@/page/textField'
+import { keepDialogSteps } from '@/typing/dialogSteps'
+import { focusedField } from '@/typing/textField'
 import { copySharing } from '@/utils/data/copySharing'
 import { sameData } from '@/utils/data/sameData'
 import type { Command } from '@/utils/route/commands/command'

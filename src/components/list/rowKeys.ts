@@ -1,4 +1,4 @@
-import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
+import { cmdOrCtrl } from '@/utils/keyTarget'
 import type { ProgramStore } from '@/stores'
 import { hasRowSelected, selectWholeRoute } from '@/stores/roadbook/selectedRange'
 

@@ -1,6 +1,5 @@
 import { nextTick, onBeforeUnmount, onMounted, type Ref } from 'vue'
-import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
-import { isTextField } from '@/utils/keyTarget'
+import { cmdOrCtrl, isTextField } from '@/utils/keyTarget'
 
 const REACHABLE = 'button, a[href], input, select, textarea, [tabindex]:not([tabindex="-1"])'
 

@@ -3,13 +3,13 @@ import type { ProgramStore } from '..'
 import { followItinerary } from '../itinerary/rows'
 import { derivedMutations } from './mutations/derived'
 import { elevationMutations } from './mutations/elevations'
-import { pageMutations } from './mutations/page'
+import { keptPageMutations } from './mutations/keptMutations'
 import { stateMutations } from './mutations/state'
 
 const names = (...tables: object[]): ReadonlySet<string> => new Set(tables.flatMap(Object.keys))
 
 /** What these write was worked out, looked up or noted by the page: the author has changed nothing. */
-const NO_EDITS = names(derivedMutations, elevationMutations, pageMutations)
+const NO_EDITS = names(derivedMutations, elevationMutations, keptPageMutations)
 /** These say themselves whether the state that they put in place is saved. */
 const WHOLE_STATES = names(stateMutations)
 

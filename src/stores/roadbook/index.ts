@@ -8,7 +8,7 @@ import { derivedMutations } from './mutations/derived'
 import { elevationMutations } from './mutations/elevations'
 import { etMarkerMutations } from './mutations/etMarkers'
 import { historyMutations } from './mutations/history'
-import { pageMutations } from './mutations/page'
+import { keptMutations, keptPageMutations } from './mutations/keptMutations'
 import { recordingMutations } from './mutations/recording'
 import { routeFieldMutations } from './mutations/routeFields'
 import { safetyMutations } from './mutations/safety'
@@ -30,7 +30,6 @@ const mutations: MutationTree<RoadbookState, RoadbookMutations> = {
   ...waypointFieldMutations,
   ...routeFieldMutations,
   ...elevationMutations,
-  ...pageMutations,
   ...historyMutations,
   ...selectionMutations,
   ...stateMutations,
@@ -38,6 +37,8 @@ const mutations: MutationTree<RoadbookState, RoadbookMutations> = {
   ...stageMutations,
   ...safetyMutations,
   ...recordingMutations,
+  ...keptPageMutations,
+  ...keptMutations,
 }
 
 const safetyPlanActions: ActionTree<ProgramStore, SafetyPlanActions> = {

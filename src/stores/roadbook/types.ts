@@ -83,7 +83,6 @@ export interface WaypointMutations {
   toggleGravel(payload: { wpId: number; gravel: GravelLine }): void
   shiftSignalStrength(waypoint: Waypoint): void
   resetTulip(): void
-  deleteWaypointCustomURL(index?: number): void
 }
 
 /** Undoable edits of the distance markers that measure to a later point of the track. */
@@ -115,11 +114,6 @@ export interface WaypointFieldMutations {
   setTulipReviewStatus(payload: { t_uuid: string; status: ReviewStatus }): void
   /** Tulips drafted from road data. No steps: they come while their author does something else. */
   putDraftedTulips(drafts: { t_uuid: string; tulip: TulipDrawing }[]): void
-  overrideSmartTag(waypoint: Pick<Waypoint, 'waypointid' | 'overridenSmartTags'>): void
-  setCustomURL(payload: { id?: number; customURL: string }): void
-  resetNotes(): void
-  updateWaypointSettings(setting: RouteFlag): void
-  updateWaypointHeadingSettings(): void
 }
 
 /** Writes in the route's own fields. Only those of `updateField` are steps of the history. */
@@ -132,22 +126,6 @@ export interface RouteFieldMutations {
 export interface ElevationMutations {
   updateWaypointElevation(update: ElevationUpdate): void
   updateWaypointElevations(updates: ElevationUpdate[]): void
-}
-
-/** What the page notes in the route for itself. */
-export interface PageMutations {
-  addWaypointLatLonQRCode(index?: number): void
-  addWaypointCustomURL(index?: number): void
-  setShowCustomUrlInputModal(show: boolean): void
-  setActiveDraggingIcon(icon: Partial<IconRecord>): void
-  markAsRendered(payload: {
-    waypointId: number
-    type: 'tulip' | 'notes' | 'organizerNotes'
-    elementIdx: number
-  }): void
-  markSignAsRendered(payload: { waypointId: number }): void
-  /** Has every row drawn anew, and calls back when that is done. */
-  updateWaypointsComputedKey(callback?: () => void): void
 }
 
 /** Steps through the history, and edits of the whole route after which it begins anew. */
@@ -184,7 +162,6 @@ export interface StateMutations {
 export interface DerivedMutations {
   recalculateDistances(): void
   recalculateTrackTypes(): void
-  refreshDayFieldWarnings(): void
 }
 
 /** The stage, its day and its start sequence. */
@@ -214,7 +191,6 @@ export interface SafetyMutations {
   moveGeoSafetyItem(payload: { itemId: string; waypointId?: number | string; lat: number; lng: number }): void
   deleteGeoSafetyItemFromWaypoint(payload: { waypointId: number | string; itemId: string }): void
   addStageGeoSafetyItem(payload: { item: GeoSafetyItem }): void
-  updateStageGeoSafetyItem(payload: { itemId: string; updates: Partial<GeoSafetyItem> }): void
   deleteStageGeoSafetyItem(payload: { itemId: string }): void
 }
 
@@ -222,6 +198,34 @@ export interface SafetyMutations {
 export interface RecordingMutations {
   appendTrackPoint(point: RecordedPoint): void
   markGpsWaypoint(point: RecordedPoint): void
+}
+
+/** What only callers outside the program use, and what edits nothing. */
+export interface KeptPageMutations {
+  addWaypointLatLonQRCode(index?: number): void
+  addWaypointCustomURL(index?: number): void
+  setShowCustomUrlInputModal(show: boolean): void
+  setActiveDraggingIcon(icon: Partial<IconRecord>): void
+  markAsRendered(payload: {
+    waypointId: number
+    type: 'tulip' | 'notes' | 'organizerNotes'
+    elementIdx: number
+  }): void
+  markSignAsRendered(payload: { waypointId: number }): void
+  /** Has every row drawn anew, and calls back when that is done. */
+  updateWaypointsComputedKey(callback?: () => void): void
+  refreshDayFieldWarnings(): void
+}
+
+/** Edits that only callers outside the program make. */
+export interface KeptRoadbookMutations {
+  deleteWaypointCustomURL(index?: number): void
+  overrideSmartTag(waypoint: Pick<Waypoint, 'waypointid' | 'overridenSmartTags'>): void
+  setCustomURL(payload: { id?: number; customURL: string }): void
+  resetNotes(): void
+  updateWaypointSettings(setting: RouteFlag): void
+  updateWaypointHeadingSettings(): void
+  updateStageGeoSafetyItem(payload: { itemId: string; updates: Partial<GeoSafetyItem> }): void
 }
 
 /** Every change of the open roadbook, by the name under which core, menus and tests call it. */
@@ -233,14 +237,15 @@ export interface RoadbookMutations
     WaypointFieldMutations,
     RouteFieldMutations,
     ElevationMutations,
-    PageMutations,
     HistoryMutations,
     SelectionMutations,
     StateMutations,
     DerivedMutations,
     StageMutations,
     SafetyMutations,
-    RecordingMutations {}
+    RecordingMutations,
+    KeptPageMutations,
+    KeptRoadbookMutations {}
 
 /** Edits that take time or ask first. */
 export interface EditingActions {

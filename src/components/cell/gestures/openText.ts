@@ -1,6 +1,6 @@
 import type { Textbox } from 'fabric'
 import type { Waypoint } from '@/model/types'
-import { storeWhileTyped } from '@/page/undo/typedWords'
+import { storeWhileTyped } from '@/typing/typedWords'
 import { elementOf } from '@/utils/drawing/edits/elements'
 import { changeSign } from '@/utils/drawing/edits/sign'
 import { writeText } from '@/utils/drawing/edits/writeText'

@@ -1,5 +1,5 @@
 import { emitter } from '@/emitter'
-import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
+import { cmdOrCtrl } from '@/utils/keyTarget'
 import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import { pointsOfWay } from '@/utils/directions/wayPoints'
 import type { MapContext } from '../context'

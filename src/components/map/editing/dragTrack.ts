@@ -1,5 +1,5 @@
 import { MercatorCoordinate, type LngLat } from 'maplibre-gl'
-import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
+import { cmdOrCtrl } from '@/utils/keyTarget'
 import type { Waypoint } from '@/model/types'
 import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import { trackPointsOfWay } from '@/utils/directions/wayPoints'

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
+import { cmdOrCtrl } from '@/utils/keyTarget'
 import { selectWholeRoute } from '@/stores/roadbook/selectedRange'
 import type { MapContext } from '../context'
 import type { RoadWait } from './roadWait'

@@ -2,12 +2,13 @@ import { t } from '@/configs/i18nPage'
 import { organizerSuite } from '@/configs/organizerSuite'
 import type { MutationTree } from '@/stores/store'
 import type { RecalculationContext } from '@/utils/route/recalculation/context'
-import { recalculateDistances, refreshDayFieldWarnings } from '@/utils/route/recalculation/recalculate'
+import { recalculateDistances } from '@/utils/route/recalculation/recalculate'
 import { recalculateTrackTypes } from '@/utils/route/recalculation/trackTypes'
 import { beginPhase } from '@/utils/usage/renderTiming'
 import type { DerivedMutations, RoadbookState } from '../types'
 
-const context: RecalculationContext = { translate: t, organizerSuite }
+/** What a recalculation knows of the page. */
+export const context: RecalculationContext = { translate: t, organizerSuite }
 
 export const derivedMutations: MutationTree<RoadbookState, DerivedMutations> = {
   recalculateDistances(state) {
@@ -27,5 +28,4 @@ export const derivedMutations: MutationTree<RoadbookState, DerivedMutations> = {
     recalculateTrackTypes(roadbook)
     endPhase()
   },
-  refreshDayFieldWarnings: ({ roadbook }) => refreshDayFieldWarnings(roadbook, context),
 }

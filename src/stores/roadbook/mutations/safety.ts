@@ -86,10 +86,5 @@ export const safetyMutations: MutationTree<RoadbookState, SafetyMutations> = asS
     const { waypointId: _, ...own } = item
     store(state, { owner: -1, items: [...itemsOf(state, -1), own] })
   },
-  updateStageGeoSafetyItem(state, { itemId, updates }) {
-    const items = itemsOf(state, -1)
-    const item = items.find(({ eId }) => eId === itemId)
-    change(state, item && { owner: -1, items, item }, updates)
-  },
   deleteStageGeoSafetyItem: (state, { itemId }) => remove(state, -1, itemId),
 })

@@ -1,13 +1,8 @@
-import type { Waypoint } from '@/model/types'
 import type { MutationTree } from '@/stores/store'
 import { writeAsStep } from '../asSteps'
-import { changeWaypoint, findWaypoint, givenOrSelected } from '../changeWaypoint'
+import { changeWaypoint, findWaypoint } from '../changeWaypoint'
 import type { RoadbookState, WaypointFieldMutations } from '../types'
 import { updateWaypointHeader } from './sectionHeader'
-
-function setForAll(state: RoadbookState, fields: Partial<Waypoint>): void {
-  state.roadbook.waypoints = state.roadbook.waypoints.map((waypoint) => ({ ...waypoint, ...fields }))
-}
 
 /** Writes in waypoints. Only what is typed in a section header is a step of the history. */
 export const waypointFieldMutations: MutationTree<RoadbookState, WaypointFieldMutations> = {
@@ -25,20 +20,5 @@ export const waypointFieldMutations: MutationTree<RoadbookState, WaypointFieldMu
   },
   putDraftedTulips(state, drafts) {
     for (const { t_uuid, tulip } of drafts) changeWaypoint(state, state.revisions.indexOf(t_uuid), { tulip })
-  },
-  overrideSmartTag(state, { waypointid, overridenSmartTags }) {
-    changeWaypoint(state, waypointid, { overridenSmartTags })
-  },
-  setCustomURL(state, { id, customURL }) {
-    changeWaypoint(state, givenOrSelected(state, id), { customURL })
-  },
-  resetNotes(state) {
-    changeWaypoint(state, state.selectedWptId, { notes: { elements: [] } })
-  },
-  updateWaypointSettings(state, setting) {
-    setForAll(state, { [setting]: !state.roadbook.settings[setting] })
-  },
-  updateWaypointHeadingSettings(state) {
-    setForAll(state, { showHeading: !state.roadbook.settings.showHeadings })
   },
 }

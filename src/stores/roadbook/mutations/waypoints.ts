@@ -3,7 +3,6 @@ import { appendWaypointsCommand } from '@/utils/route/commands/appendWaypoints'
 import type { Command } from '@/utils/route/commands/command'
 import { deleteBboxSelectionCommand } from '@/utils/route/commands/deleteBboxSelection'
 import { deleteWaypointCommand } from '@/utils/route/commands/deleteWaypoint'
-import { deleteWaypointCustomURLCommand } from '@/utils/route/commands/deleteWaypointCustomURL'
 import { insertWaypointCommand } from '@/utils/route/commands/insertWaypoint'
 import { insertWaypointsAtCommand } from '@/utils/route/commands/insertWaypointsAt'
 import { prependWaypointsCommand } from '@/utils/route/commands/prependWaypoints'
@@ -73,5 +72,4 @@ export const waypointMutations: MutationTree<RoadbookState, WaypointMutations> =
   toggleGravel: undoable(toggleGravelCommand),
   shiftSignalStrength: undoable(({ waypointid }) => shiftSignalStrengthCommand(waypointid)),
   resetTulip: onSelected(resetTulipCommand),
-  deleteWaypointCustomURL: onGivenOrSelected(deleteWaypointCustomURLCommand),
 }

@@ -1,11 +1,10 @@
 import { nextTick } from 'vue'
-import { cmdOrCtrl } from '@/components/basic/cmdOrCtrl'
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '@/stores'
-import { isTextField, keyOf } from '@/utils/keyTarget'
+import { cmdOrCtrl, isTextField, keyOf } from '@/utils/keyTarget'
 import type { CommandHistory } from '@/utils/route/commands/commandHistory'
 import { FieldHistory, type Typed } from './fieldHistory'
-import { DRAWN_TEXT, focusedField } from '../textField'
+import { DRAWN_TEXT, focusedField } from './textField'
 
 /** Fields whose typing is itself a step in the roadbook's history. */
 const HAS_NO_WORDS = '[data-undo="roadbook"]'

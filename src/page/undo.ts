@@ -1,7 +1,7 @@
 import { showChange } from '@/components/list/showChange'
 import type { ProgramStore } from '@/stores'
-import { focusedDialog } from './dialogSteps'
-import { canUndoInField, leaveDrawnText, undoInField } from './typedWords'
+import { focusedDialog } from '@/typing/dialogSteps'
+import { canUndoInField, leaveDrawnText, undoInField } from '@/typing/typedWords'
 
 /** What is entered in a dialog goes before the edit that has opened it; older edits are not the dialog's. */
 function isRoadbooksTurn({ state }: ProgramStore, command: 'undo' | 'redo'): boolean {
