@@ -158,6 +158,7 @@ test('a click right after typing the start time reaches its button, and a new cl
   await page.waitForTimeout(100)
   await page.mouse.up()
   await page.keyboard.type('Side by side')
+  await page.keyboard.press('Enter')
   const names = () =>
     read(page, ({ roadbook }) => roadbook.roadbook.eventInfo!.classes.map(({ name }) => name))
   await expect.poll(names).toEqual(['Bikes', 'ATV', 'SSV', 'Cars', 'Trucks', 'Side by side'])
