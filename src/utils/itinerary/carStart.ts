@@ -1,6 +1,6 @@
-import type { EventInfo, EventInfoTiming } from '@/types/itinerary'
+import type { ClassTiming, EventInfo } from '@/types/itinerary'
 import { addMinutesToClockTime } from './clockTexts'
-import { isUntouchedStartSequence } from './eventInfo'
+import { createDefaultEventInfo } from './eventInfo'
 import { calculateEventInfoTiming, minutesAfter } from './startSequence'
 
 /** Organisers name their classes as they like: "Cars", "Autos T1", "Motos". */
@@ -12,24 +12,31 @@ export type CarStartConflict = { cars: string; start: string } & (
   { bikes: string; last: string } | { due: string; minutes: number }
 )
 
+const carsOf = (classes: readonly ClassTiming[]) => classes.find(({ className }) => CARS.test(className))
+
+/** Minutes after the first bike at which the cars of a new roadbook start, before anybody has set it. */
+function presetMinutes(): number {
+  const cars = carsOf(calculateEventInfoTiming(createDefaultEventInfo(), '00:00').classes)
+  return minutesAfter('00:00', cars!.startTime)
+}
+
 /**
- * Cars have to start after the bikes, and when the itinerary says that the first of them is due. Where the
- * organiser has entered no start sequence yet, nothing is known of their start.
+ * Cars have to start after the bikes, and when the itinerary says that the first of them is due. As long as
+ * they start when those of a new roadbook do, their organiser has not said when.
  */
 export function carStartConflict(
   eventInfo: EventInfo,
   stageStartTime: string,
   carDueOffsetMinutes: number,
 ): CarStartConflict | null {
-  if (isUntouchedStartSequence(eventInfo, 'CrossCountry')) return null
-  const { classes }: EventInfoTiming = calculateEventInfoTiming(eventInfo, stageStartTime)
-  const cars = classes.find(({ className }) => CARS.test(className))
+  const { classes } = calculateEventInfoTiming(eventInfo, stageStartTime)
+  const cars = carsOf(classes)
   if (!cars) return null
   const found = { cars: cars.className, start: cars.startTime }
   const minutes = minutesAfter(stageStartTime, cars.startTime)
   const bikes = classes.findLast(({ className }) => BIKES.test(className))
   if (bikes && minutesAfter(stageStartTime, bikes.endTime) > minutes)
     return { ...found, bikes: bikes.className, last: bikes.endTime }
-  if (minutes === carDueOffsetMinutes) return null
+  if (minutes === carDueOffsetMinutes || minutes === presetMinutes()) return null
   return { ...found, due: addMinutesToClockTime(stageStartTime, carDueOffsetMinutes), minutes }
 }

@@ -19,8 +19,6 @@ const DEFAULT_CLASS: Omit<ParticipantClass, 'id' | 'name'> = {
   showInItinerary: true,
 }
 
-const DEFAULT_GAP_BETWEEN_CLASSES = 10
-
 export function createParticipantClass(name: string): ParticipantClass {
   return { id: crypto.randomUUID(), name, ...DEFAULT_CLASS }
 }
@@ -29,7 +27,7 @@ export function createDefaultEventInfo(eventType: EventType = 'CrossCountry'): E
   return {
     eventName: '',
     classes: DEFAULT_CLASS_NAMES[eventType].map(createParticipantClass),
-    gapBetweenClassesMinutes: DEFAULT_GAP_BETWEEN_CLASSES,
+    gapBetweenClassesMinutes: 10,
     showTimeline: false,
     isExpanded: true,
   }
@@ -57,11 +55,6 @@ export function classesAreUntouchedDefaultOf(
     )
   )
 }
-
-/** Whether the start sequence is still the one that a new roadbook of that discipline starts with. */
-export const isUntouchedStartSequence = (eventInfo: EventInfo, discipline: EventType): boolean =>
-  eventInfo.gapBetweenClassesMinutes === DEFAULT_GAP_BETWEEN_CLASSES &&
-  classesAreUntouchedDefaultOf(eventInfo, discipline)
 
 /**
  * Roadbooks were once given the cross-country classes whatever their discipline. Corrects such a list in the

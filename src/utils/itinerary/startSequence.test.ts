@@ -62,7 +62,7 @@ test.each([
     { cars: 'Cars', start: '23:50', bikes: 'Bikes', last: '00:18' },
   ],
   ['as anything else', [{ name: 'Quads' }, { name: 'Trucks' }], 5, null],
-  ['when they like in a sequence that nobody has entered', createDefaultEventInfo().classes, 30, null],
+  ['when nobody has said', [...createDefaultEventInfo().classes, { name: 'Buggies' }], 30, null],
 ])('cars start %s', (_, classes, offset, conflict) => {
   expect(carStartConflict(sequence(...classes), '23:50', offset)).toEqual(conflict)
 })
