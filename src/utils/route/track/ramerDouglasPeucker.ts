@@ -97,7 +97,7 @@ export function ramerDouglasPeucker<P extends Position>(
 }
 
 /** What a stretch may leave its recording by, as a share of its length ... */
-const BEND = 0.015
+const BEND = 0.007
 /** ... though never less than this share of the tolerance, or each waver of a receiver would stay. */
 const WAVER = 0.2
 
