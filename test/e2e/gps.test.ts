@@ -52,17 +52,34 @@ print(os.ttyname(theirs), flush=True)
 while data := sys.stdin.buffer.readline(): os.write(ours, data)
 `
 
-async function plugIn(): Promise<{ receiver: ChildProcess; path: string }> {
+/** A receiver on its way. */
+interface Drive {
+  halt(): void
+  /** Halts, and takes the receiver away. */
+  unplug(): void
+}
+
+/** Drives north with a new receiver, and records that from the start. */
+async function setOff(program: Program): Promise<Drive> {
   const receiver = spawn('python3', ['-c', RECEIVER], { stdio: ['pipe', 'pipe', 'inherit'] })
-  const [name] = (await once(receiver.stdout!, 'data')) as [Buffer]
-  return { receiver, path: name.toString().trim() }
+  const [name] = (await once(receiver.stdout, 'data')) as [Buffer]
+  const driving = driveNorth(receiver)
+  await record(program, name.toString().trim())
+  const halt = () => clearInterval(driving)
+  return {
+    halt,
+    unplug() {
+      halt()
+      receiver.kill()
+    },
+  }
 }
 
 /**
- * Drives north, ten metres a sentence, with a broken one before each whole one. It tells no speed, by which
- * a waypoint would be placed ahead of a sentence that a busy machine reads late.
+ * Ten metres a sentence, with a broken one before each whole one. It tells no speed, by which a waypoint would be
+ * placed ahead of a sentence that a busy machine reads late.
  */
-function drive(receiver: ChildProcess): NodeJS.Timeout {
+function driveNorth(receiver: ChildProcess): NodeJS.Timeout {
   let metres = 0
   return setInterval(() => {
     metres += 10
@@ -103,9 +120,7 @@ test('a drive goes on through noise and a crash of the page; without a receiver 
   program,
   page,
 }) => {
-  const { receiver, path } = await plugIn()
-  const driving = drive(receiver)
-  await record(program, path)
+  const drive = await setOff(program)
 
   const session = await program.running.context.newCDPSession(page)
   void session.send('Page.crash').catch(() => {})
@@ -117,8 +132,7 @@ test('a drive goes on through noise and a crash of the page; without a receiver 
   await expect.poll(() => read(again, ({ gps }) => gps.recording.trackPointCount)).toBeGreaterThan(5)
   await lengthOfTrack(again)
 
-  clearInterval(driving)
-  receiver.kill()
+  drive.unplug()
   await expect.poll(() => read(again, ({ gps }) => gps.connectionState)).not.toBe('connected')
   // On a busy machine the last sentences come after a silence.
   await expect.poll(() => again.evaluate(() => store.dispatch('gpsMarkWaypoint'))).toBe('no-fix')
@@ -140,14 +154,11 @@ test('a drive and what was typed on it are there to the last after the program w
   const profile = { 'view_config.json': { mapPosition: {}, showLanguagePane: false } }
   const start = async () => new Program(await startProgram({ profileFolder, profile }))
   let program = await start()
-  const { receiver, path } = await plugIn()
-  const driving = drive(receiver)
-  await record(program, path)
+  const drive = await setOff(program)
   await typeNote(program, 'Ford')
   const lat = await read(program.page, ({ gps }) => gps.fix!.lat)
   await program.running.kill()
-  clearInterval(driving)
-  receiver.kill()
+  drive.unplug()
 
   program = await start()
   await program.answer('Open')
@@ -165,31 +176,26 @@ test('a window closes in the middle of a drive, whose last metres are saved with
   program,
   page,
 }) => {
-  const { receiver, path } = await plugIn()
-  const driving = drive(receiver)
-  await record(program, path)
-  clearInterval(driving)
+  const drive = await setOff(program)
+  drive.halt()
   void page.evaluate(() => platformAPI!.window.close()).catch(() => {})
   await program.answer('Save')
   const lat = await read(page, ({ gps }) => gps.fix!.lat)
   const file = join(program.folder, 'drive.vl2')
   await program.chooseFile(file)
   await program.running.exited
-  receiver.kill()
+  drive.unplug()
   const { route } = JSON.parse(readFileSync(file, 'utf8')) as { route: Route }
   expect(route.waypoints.at(-1)!.lat).toBeGreaterThanOrEqual(lat)
 })
 
 test('a drive goes on after another window has disconnected its receiver', async ({ program, page }) => {
-  const { receiver, path } = await plugIn()
-  const driving = drive(receiver)
-  await record(program, path)
+  const drive = await setOff(program)
   const other = await program.openWindow(() => page.evaluate(() => platformAPI!.ipc.send('open-window')))
   const points = () => read(page, ({ gps }) => gps.recording.trackPointCount)
   const before = await points()
   await other.evaluate(() => store.dispatch('gpsDisconnect'))
   await expect.poll(points).toBeGreaterThan(before + 3)
   expect(await read(page, ({ gps }) => gps.connectionState)).toBe('connected')
-  clearInterval(driving)
-  receiver.kill()
+  drive.unplug()
 })
