@@ -24,7 +24,7 @@ beforeEach(() => {
   return () => vi.useRealTimers()
 })
 
-test('the rows follow what is typed for them at once, and edits of the route when they pause', async () => {
+test('the rows follow what is typed for them and an undo in their pane at once, and edits of the route when they pause', async () => {
   store.commit('toggleOrganizerNotes')
   await Promise.resolve()
   expect(dues()).toEqual(['07:00', '08:00'])
@@ -42,6 +42,11 @@ test('the rows follow what is typed for them at once, and edits of the route whe
   expect(store.state.itinerary.itinerary).toBe(rows)
   await vi.advanceTimersByTimeAsync(200)
   expect(dues()).toEqual(['09:00', '09:30'])
+
+  store.commit('setShowItineraryPane', true)
+  store.commit('undoEdit')
+  await Promise.resolve()
+  expect(dues()).toEqual(['07:00', '07:30'])
 })
 
 test('where no speed was set, crews are due at the same times in miles', async () => {
