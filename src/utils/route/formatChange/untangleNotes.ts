@@ -1,4 +1,5 @@
 import { notesWidthFor } from '@/formatGeometry'
+import type { LayeredElement } from '@/model/elements'
 import type { Format, Route, Waypoint } from '@/model/types'
 import {
   keepPlaces,
@@ -46,9 +47,22 @@ function tanglesOf(context: NotesContext): string[] {
   })
 }
 
+/** What the layout assistant gives a part of the notes. */
+function placeOf(element: LayeredElement): string {
+  if (element.type === 'Text') return String([element.x, element.y, element.fontSize])
+  return element.type === 'Icon' ? String([element.x, element.y, element.w, element.scaleX]) : ''
+}
+
+/** True for notes that are just as the layout assistant would leave them. */
+function isArranged(waypoint: Waypoint, context: NotesContext): boolean {
+  const arranged = arrangeNotes(waypoint, context).notes.elements
+  return waypoint.notes.elements.every((element, i) => placeOf(element) === placeOf(arranged[i]!))
+}
+
 /**
- * Another format has other room for the notes: where they come to cover each other, which they did not `before`,
- * they are arranged anew, and those of another program's roadbook keep their size.
+ * Another format has other room for the notes. The layout assistant does its own work anew, from the sizes that
+ * they had `before`. So it does where they come to cover each other, which they did not then; but those of another
+ * program's roadbook keep their size.
  */
 export function untangleNotes(
   { waypoints, settings, current_style: format }: Drawings & Pick<Route, 'settings'>,
@@ -64,12 +78,24 @@ export function untangleNotes(
       return { kind: 'notes', format, settings, waypoint, next, elements }
     }
     const context = contextOf(waypoint, format)
+    const old = before.waypoints[index]!
+    const known = contextOf(old, from)
+    const isFixed = keepPlaces(waypoint.notes.elements)
+    if (!isFixed && isArranged(old, known)) {
+      const placed: LayeredElement[] = [
+        ...noteIcons(known.elements),
+        ...textsOf(known).map(({ text }) => text),
+      ]
+      const elements = known.elements.map((element, i) =>
+        placed.includes(element) ? element : waypoint.notes.elements[i]!,
+      )
+      return arrangeNotes(withElements(waypoint, 'notes', elements), context)
+    }
     const tangles = tanglesOf(context)
     if (!tangles.length) return waypoint
-    const old = before.waypoints[index]!
-    const known = tanglesOf(contextOf(old, from))
-    if (tangles.every((one) => known.includes(one))) return waypoint
-    if (!keepPlaces(waypoint.notes.elements)) return arrangeNotes(waypoint, context)
+    const wasThere = tanglesOf(known)
+    if (tangles.every((one) => wasThere.includes(one))) return waypoint
+    if (!isFixed) return arrangeNotes(waypoint, context)
     // As they were, in the middle of the cell.
     const shift = (notesWidthFor(format) - notesWidthFor(from)) / 2
     return withElements(
