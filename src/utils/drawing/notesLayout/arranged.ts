@@ -7,7 +7,7 @@ import { pickNoteTextFontSize, sizesItself } from './noteTextSize'
 import { besidePartners, partnersOf, withPartners } from './partners'
 import { placeStill } from './placeStill'
 import { emptyRoom, withSign, type NotesRoom } from './rowOverNotes'
-import { asNote, isStill, storedText, type StoredText } from './storedTexts'
+import { asNote, boxOfText, isStill, storedText, type StoredText } from './storedTexts'
 
 /** How icons make room for long notes, step by step. */
 const WAYS: readonly Way[] = [
@@ -29,7 +29,9 @@ export function layOutArranged(parts: Parts): Layout {
   const isPaired = [...partners.values()].some(Boolean)
   const ways = isPaired && parts.format !== 'road_rally' ? WAYS.filter(({ at }) => at === 'left') : WAYS
   const layout = firstWith(1, ways, parts, (way, least) => inOneWay(parts, way, least))
-  const paired = besidePartners(layout, partners, withSign(parts.room, layout.codes, parts.format))
+  const { area, taken } = withSign(parts.room, layout.codes, parts.format)
+  const written = notes.map(({ text, content, own }) => boxOfText(layout.texts.get(text.eId) ?? own, content))
+  const paired = besidePartners(layout, partners, { area, taken: [...taken, ...written] })
   return { ...paired, icons: withPartners(paired.icons, partners) }
 }
 
