@@ -9,6 +9,9 @@ import { ask } from './questions'
 /** What the reader of a roadbook has agreed to load from the web, while the window is open. */
 export const agreedPictures: Set<string> = shallowReactive(new Set())
 
+/** What he has left out of the open roadbook: copying its rows asks no question twice. */
+const leftOut = new Set<string>()
+
 const waits = (address = '') => isWebAddress(address) && !agreedPictures.has(address)
 
 /** False for a picture on the web that the reader has not agreed to. */
@@ -26,7 +29,7 @@ function hostsOf(addresses: readonly string[]): string {
 export async function askForPictures(waypoints: readonly Waypoint[]): Promise<void> {
   const addresses = waypoints
     .map(({ notes }) => notes.backgroundImageUrl ?? '')
-    .filter((address) => waits(address) && URL.canParse(address))
+    .filter((address) => waits(address) && !leftOut.has(address) && URL.canParse(address))
   if (!addresses.length) return
   const what = t('{{count}} background(s) of the notes are left out: they lie on the web, at {{hosts}}.', {
     count: addresses.length,
@@ -39,5 +42,11 @@ export async function askForPictures(waypoints: readonly Waypoint[]): Promise<vo
     confirm: t('Load'),
     cancel: t('Leave Out'),
   })
-  if (confirmed) for (const address of addresses) agreedPictures.add(address)
+  for (const address of addresses) (confirmed ? agreedPictures : leftOut).add(address)
+}
+
+/** The same for a roadbook that has just been opened, whatever was answered before. */
+export function askForPicturesAnew(waypoints: readonly Waypoint[]): Promise<void> {
+  leftOut.clear()
+  return askForPictures(waypoints)
 }

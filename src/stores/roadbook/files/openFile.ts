@@ -5,7 +5,7 @@ import { isNative, isTrack, kindOf } from '@/model/fileKinds'
 import type { ProgramStore } from '@/stores'
 import { elevateImport } from '@/stores/roadbook/backgroundElevation'
 import type { OpenRequest } from '@/stores/roadbook/types'
-import { askForPictures } from '@/stores/webPictures'
+import { askForPicturesAnew } from '@/stores/webPictures'
 import { toast } from '@/toasts'
 import type { ImportPrefs } from '@/types/importPrefs'
 import {
@@ -45,7 +45,7 @@ export async function openFile(store: ProgramStore, request: string | OpenReques
   const isOpen = await whileReading(store, path, () => open(store, path, answeredFor, prefs))
   if (!isOpen) return
   void store.dispatch('panToRoute')
-  void askForPictures(store.state.roadbook.roadbook.waypoints)
+  void askForPicturesAnew(store.state.roadbook.roadbook.waypoints)
   if (!isNative(path)) return
   tellPlanRemoval(store.state.roadbook.roadbook)
   // The answer may take its time; the roadbook is open all the while.
