@@ -25,6 +25,7 @@ export const geoSafetyMutations: MutationTree<ViewState, GeoSafetyMutations> = {
   setGeoSafetyCurrentZoneKind: (state, kind) => void (state.geoSafetyCurrentZoneKind = kind),
   setGeoSafetySelectedItemId: (state, id) => void (state.geoSafetySelectedItemId = id),
   addGeoSafetyDrawingVertex: (state, vertex) => void state.geoSafetyDrawingVertices.push(vertex),
+  removeLastGeoSafetyDrawingVertex: (state) => void state.geoSafetyDrawingVertices.pop(),
   clearGeoSafetyDrawingVertices: (state) => void (state.geoSafetyDrawingVertices = []),
   setGeoSafetyVisibleCategories: (state, categories) => void (state.geoSafetyVisibleCategories = categories),
   toggleGeoSafetyCategory(state, category) {

@@ -22,7 +22,6 @@ export const keptMutations: MutationTree<ViewState, KeptViewMutations> = {
       file.tracks = markRaw(simplifyTracks(file.originalTracks, file.markers.flat(), tolerance))
     rebuildOverlayArrays(state)
   },
-  removeLastGeoSafetyDrawingVertex: (state) => void state.geoSafetyDrawingVertices.pop(),
   setGeoSafetyLayerVisible: (state, visible) => void (state.geoSafetyLayerVisible = visible),
   toggleGeoSafetyLayerVisible: (state) => void (state.geoSafetyLayerVisible = !state.geoSafetyLayerVisible),
 }

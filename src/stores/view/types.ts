@@ -322,7 +322,6 @@ export interface KeptViewMutations {
   toggleGoogleStreetViewStreets(): void
   /** Draws all overlays with fewer points, or with 0 as they were read; the tolerance is in degrees. */
   setOverlaySimplification(tolerance: number): void
-  removeLastGeoSafetyDrawingVertex(): void
   /** Of all items on the map. */
   setGeoSafetyLayerVisible(visible: boolean): void
   toggleGeoSafetyLayerVisible(): void
@@ -337,6 +336,7 @@ export interface GeoSafetyMutations {
   setGeoSafetyCurrentZoneKind(kind: string): void
   setGeoSafetySelectedItemId(id: string | null): void
   addGeoSafetyDrawingVertex(vertex: LatLng): void
+  removeLastGeoSafetyDrawingVertex(): void
   clearGeoSafetyDrawingVertices(): void
   setGeoSafetyVisibleCategories(categories: SafetyCategory[]): void
   toggleGeoSafetyCategory(category: SafetyCategory): void
