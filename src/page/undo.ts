@@ -6,9 +6,7 @@ import { canUndoInField, leaveDrawnText, undoInField } from '@/typing/typedWords
 /** What is entered in a dialog goes before the edit that has opened it; older edits are not the dialog's. */
 function isRoadbooksTurn({ state }: ProgramStore, command: 'undo' | 'redo'): boolean {
   const dialog = focusedDialog()
-  if (!dialog) return true
-  const { lastStep } = state.roadbook.commandHistory
-  return command === 'undo' && lastStep !== undefined && dialog.opener === lastStep
+  return !dialog || (command === 'undo' && state.roadbook.commandHistory.isLast(dialog.opener))
 }
 
 export function canUndoOrRedo(store: ProgramStore, command: 'undo' | 'redo'): boolean {

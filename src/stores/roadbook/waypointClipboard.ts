@@ -68,8 +68,7 @@ export async function pasteWaypoints(store: ProgramStore, at?: number): Promise<
   const { selectedWptId, roadbook, commandHistory } = store.state.roadbook
   const isSelected = selectedWptId >= 0
   const isFirst = roadbook.waypoints.length === 0
-  if (at === undefined && !isSelected && cutStart.step && cutStart.step === commandHistory.lastStep)
-    pasteAtStart(store, waypoints)
+  if (at === undefined && !isSelected && commandHistory.isLast(cutStart.step)) pasteAtStart(store, waypoints)
   else {
     const end = roadbook.waypoints.length
     const behindSelected = isSelected ? Math.min(selectedWptId + 1, end) : end

@@ -76,7 +76,7 @@ export class OpenText {
   }
 
   private get isLastStep(): boolean {
-    return this.step === this.cell.store.state.roadbook.commandHistory.lastStep
+    return this.cell.store.state.roadbook.commandHistory.isLast(this.step)
   }
 
   private store({ isLast = false } = {}): void {

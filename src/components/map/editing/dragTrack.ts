@@ -43,8 +43,7 @@ export function dragTrack(
   function pointMeant(hit: number): { index: number; step?: Command } {
     const { t_uuid, step, unseen } = pressed ?? {}
     const uuid = state.roadbook.waypoints[hit]!.t_uuid
-    if (!step || step !== state.commandHistory.lastStep || (uuid !== t_uuid && uuid !== unseen))
-      return { index: hit }
+    if (!state.commandHistory.isLast(step) || (uuid !== t_uuid && uuid !== unseen)) return { index: hit }
     if (!unseen) return { index: hit, step }
     takeBack(pressed!)
     return { index: state.revisions.indexOf(unseen) }

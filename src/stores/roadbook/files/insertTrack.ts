@@ -25,24 +25,22 @@ function join(store: ProgramStore, mutation: Insertion, waypoints: Waypoint[]): 
   return roadbook.waypoints.slice(start, start + inserted)
 }
 
-/** The same as one step after which the rows on both sides of the joint have the roads that they had. */
+/** The same where the rows on both sides of the joint keep the roads that they had. */
 function joinKeepingRoads(
   store: ProgramStore,
   mutation: Insertion,
   waypoints: Waypoint[],
   from: RouteSettings,
 ): void {
-  const { roadbook, commandHistory } = store.state.roadbook
+  const { roadbook } = store.state.roadbook
   const [ownFirst] = roadbook.waypoints
   const ownRoads = ownFirst && roadsOf(ownFirst, roadbook.settings.defaultTrackType)
   const [first] = join(store, mutation, waypoints)
   // The end of the open route may have stood for the first ones.
   const source = first && waypoints.find((waypoint) => hasSameCoords(waypoint, first))
   if (!source) return
-  commandHistory.amend(commandHistory.lastStep, () => {
-    keepRoads(store, first.t_uuid, roadsOf(source, from.defaultTrackType))
-    if (ownRoads) keepRoads(store, ownFirst.t_uuid, ownRoads)
-  })
+  keepRoads(store, first.t_uuid, roadsOf(source, from.defaultTrackType))
+  if (ownRoads) keepRoads(store, ownFirst.t_uuid, ownRoads)
 }
 
 /** Puts the points of another file before or behind the open route. */
@@ -56,7 +54,10 @@ async function insert(store: ProgramStore, mutation: Insertion, file?: string): 
     const waypoints = await takeIn(store, { ...route, units: route.settings.units })
     // The roads of a track alone are like the ones before it.
     if (isTrack(path)) elevateImport(store, join(store, mutation, waypoints))
-    else joinKeepingRoads(store, mutation, waypoints, route.settings)
+    else
+      store.state.roadbook.commandHistory.stepOf(() =>
+        joinKeepingRoads(store, mutation, waypoints, route.settings),
+      )
     tellWhatIsMissing(store, read)
     if (source) reportSimplification(source, route)
   })

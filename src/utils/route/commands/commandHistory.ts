@@ -37,7 +37,7 @@ export class CommandHistory {
     this.state.needsSave = true
     this.executed++
     const undone = this.commands.splice(this.currentIndex + 1)
-    if (this.open?.step && this.open.step === this.lastStep) this.joinToLast(command)
+    if (this.isLast(this.open?.step)) this.joinToLast(command)
     else {
       this.commands.push(command)
       this.redoable = { before: command, steps: undone }
@@ -112,7 +112,7 @@ export class CommandHistory {
 
   /** Undoes a step that came to nothing, as if it had never been made. One that is no longer the last stays. */
   takeBack(step: Command | undefined): void {
-    if (!step || step !== this.lastStep) return
+    if (!this.isLast(step)) return
     const { before, steps } = this.redoable
     const isNewest = step === before
     this.stepBack()
@@ -132,6 +132,11 @@ export class CommandHistory {
   /** The step that an undo would take back. */
   get lastStep(): Command | undefined {
     return this.commands[this.currentIndex]
+  }
+
+  /** Whether an undo would take back this step. */
+  isLast(step: Command | undefined): boolean {
+    return step !== undefined && step === this.lastStep
   }
 
   canUndo(): boolean {
