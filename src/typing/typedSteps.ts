@@ -1,5 +1,5 @@
-import type { Command } from './command'
-import type { CommandHistory } from './commandHistory'
+import type { Command } from '@/utils/route/commands/command'
+import type { CommandHistory } from '@/utils/route/commands/commandHistory'
 
 /** Letters that are typed without a longer pause are one step of undo. */
 const TYPING_PAUSE_MS = 2000
