@@ -1,9 +1,5 @@
+import type { Position } from '@/utils/route/track/greatCircle'
 import { positionKey } from '@/utils/route/track/ramerDouglasPeucker'
-
-interface Position {
-  lat: number
-  lon: number
-}
 
 const rounded = (degrees: number) => Number(degrees.toFixed(5))
 

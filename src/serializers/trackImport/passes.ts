@@ -1,4 +1,4 @@
-import { longitudeNear } from '@/utils/route/track/greatCircle'
+import { longitudeNear, type Position } from '@/utils/route/track/greatCircle'
 import type { ImportPoint } from './importPoint'
 
 /** A place by time is a detour when it lies this many times farther off than the nearest stretch ... */
@@ -13,8 +13,6 @@ const DEG_TO_METERS = (Math.PI / 180) * 6_371_000
 const AS_NEAR = 5
 /** Every so many stretches one is looked at first, to know how near the nearest lies at least. */
 const SAMPLE = 100
-
-type Position = Pick<ImportPoint, 'lat' | 'lon'>
 
 /** Where a waypoint may stand on its track. */
 export interface Pass {

@@ -1,7 +1,4 @@
-interface Position {
-  lat: number
-  lon: number
-}
+import type { Position } from '@/utils/route/track/greatCircle'
 
 /**
  * A position as a file writes it, or undefined where it is none. Some programs count longitudes on where

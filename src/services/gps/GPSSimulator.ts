@@ -1,7 +1,8 @@
 import { phrase } from '@/configs/i18n'
-import { bearing, type Position } from '@/utils/gps/geometry'
+import { bearing } from '@/utils/gps/geometry'
 import { KMH_PER_KNOT, nmeaSentence } from '@/utils/gps/nmea'
 import { GpsServiceBase, type GpsService } from '@/utils/gps/service'
+import type { Position } from '@/utils/route/track/greatCircle'
 
 const INTERVAL_MS = 1000
 const SPEED_KNOTS = (40 / KMH_PER_KNOT).toFixed(2)

@@ -1,13 +1,13 @@
 import { platform } from '@/api/platformAPI'
 import { normalizeBearing } from '@/utils/autoTulip/bearings'
+import { draftRoads, type DraftedRoads } from '@/utils/autoTulip/draft/draftRoads'
 import { readJunction } from '@/utils/autoTulip/junction/junction'
 import type { RouteAround } from '@/utils/autoTulip/junction/routeAround'
 import type { CropRequest } from '@/utils/autoTulip/messages'
-import type { Position } from '@/utils/autoTulip/roads/northUp'
+import { roadSources } from '@/utils/autoTulip/roadSources'
+import type { Position } from '@/utils/route/track/greatCircle'
 import { queryRoadsAtPointViaMvtApi } from './mapboxVectorTileService'
 import { queryRoadsWithGeometry } from './overpassService'
-import { roadSources } from '@/utils/autoTulip/roadSources'
-import { draftRoads, type DraftedRoads } from '@/utils/autoTulip/draft/draftRoads'
 
 export interface FoundRoads extends DraftedRoads {
   /** A source could not be asked: there may be more roads, or with another surface. */

@@ -3,10 +3,10 @@ import { settings } from '@/configs/settings'
 import type { Point } from '@/model/elements'
 import { DiskCache } from '@/utils/files/diskCache'
 import { requestBytes } from '@/utils/network/request'
-import { longitudeNear } from '@/utils/route/track/greatCircle'
 import { ROADS_METERS, roadSources } from '@/utils/autoTulip/roadSources'
-import { distanceToLine, northUpMeters, type Position } from '@/utils/autoTulip/roads/northUp'
+import { distanceToLine, northUpMeters } from '@/utils/autoTulip/roads/northUp'
 import { readTileRoads, type MapboxRoadFeature, type TileRoad } from '@/utils/autoTulip/roads/tileRoads'
+import { longitudeNear, type Position } from '@/utils/route/track/greatCircle'
 
 const ZOOM = 16
 const TILES_ACROSS = 2 ** ZOOM

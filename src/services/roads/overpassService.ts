@@ -7,8 +7,8 @@ import { DiskCache } from '@/utils/files/diskCache'
 import { requestJson } from '@/utils/network/request'
 import { coordinateNumber } from '@/utils/route/coordinates/coordinateNumber'
 import { ROADS_METERS, roadSources } from '@/utils/autoTulip/roadSources'
-import type { Position } from '@/utils/autoTulip/roads/northUp'
 import { TAGS, type OSMRoad } from '@/utils/autoTulip/roads/osmRoad'
+import type { Position } from '@/utils/route/track/greatCircle'
 
 const SERVER_LIMIT_S = 10
 const MAX_ATTEMPTS = 3

@@ -1,4 +1,5 @@
-import { bearing, destinationPoint, type Position } from '../gps/geometry'
+import type { Position } from '@/utils/route/track/greatCircle'
+import { bearing, destinationPoint } from '../gps/geometry'
 
 /** Metres behind the exit that tell where it leads. */
 const BEHIND_EXIT = 20

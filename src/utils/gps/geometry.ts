@@ -1,10 +1,5 @@
-import { greatCircleDistance, initialBearing } from '../route/track/greatCircle'
+import { greatCircleDistance, initialBearing, type Position } from '../route/track/greatCircle'
 import { EARTH_RADIUS_METERS } from '../route/trackDistance/haversineDistance'
-
-export interface Position {
-  lat: number
-  lon: number
-}
 
 const RADIANS = Math.PI / 180
 

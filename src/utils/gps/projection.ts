@@ -1,5 +1,6 @@
+import type { Position } from '@/utils/route/track/greatCircle'
 import type { GpsFix } from './fix'
-import { destinationPoint, type Position } from './geometry'
+import { destinationPoint } from './geometry'
 
 const MAX_PROJECT_MS = 2000
 const MIN_PROJECT_KMH = 2

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
+import type { Position } from '@/utils/route/track/greatCircle'
 import type { GpsFix } from './fix'
-import { destinationPoint, metresBetween, type Position } from './geometry'
+import { destinationPoint, metresBetween } from './geometry'
 import { RecordingEngine, type RecordingStats } from './recordingEngine'
 import { GpsListeners } from './service'
 

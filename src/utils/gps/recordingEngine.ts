@@ -1,5 +1,6 @@
+import type { Position } from '@/utils/route/track/greatCircle'
 import type { GpsFix } from './fix'
-import { bearing, crossTrackMeters, metresBetween, type Position } from './geometry'
+import { bearing, crossTrackMeters, metresBetween } from './geometry'
 import { projectFixForward } from './projection'
 import { STALE_MS, type GpsService } from './service'
 

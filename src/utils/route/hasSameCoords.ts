@@ -1,7 +1,4 @@
-interface Position {
-  lat: number
-  lon: number
-}
+import type { Position } from './track/greatCircle'
 
 function sameNumber(a: number, b: number, decimals: number): boolean {
   // Writing numbers out is slow; most points differ by more than one unit of the last decimal.

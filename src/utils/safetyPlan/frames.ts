@@ -53,6 +53,9 @@ export function captureTargetFor(waypoint: Waypoint, items: readonly GeoSafetyIt
   return { frame: { ...frame, bearing: frame.bearing ?? 0, pitch: frame.pitch ?? 0 } }
 }
 
+/** For frames that do not tell the side of their square, in pixels. */
+export const USUAL_SIDE = 700
+
 /** The side of the square that a frame was set with; undefined where it does not say. */
 export const sideOfFrame = ({ square, side }: PrintFrame): number | undefined =>
   [square?.side, side].find((length) => length && length > 0)
@@ -82,14 +85,14 @@ export function frameInSquare(frame: PrintFrame, square: PrintSquare) {
 const METRES_PER_PIXEL = 78271.52
 
 /** The ground that a stored frame shows, as far as it is flat. */
-function boundsOfFrame(frame: PrintFrame, nominalSide = 700): Bounds {
+function boundsOfFrame(frame: PrintFrame): Bounds {
   const { lat, lon, zoom, square, bearing = 0 } = frame
   const metres = frame.scale || (METRES_PER_PIXEL * Math.cos((lat * Math.PI) / 180)) / 2 ** zoom
   const [sin, cos] = [Math.sin((bearing * Math.PI) / 180), Math.cos((bearing * Math.PI) / 180)]
   const { x, y } = square ? offMiddle(square) : { x: 0, y: 0 }
   const north = lat - ((x * sin + y * cos) * metres) / M_PER_DEG
   const east = lon + ((x * cos - y * sin) * metres) / metresPerDegreeLon(lat)
-  const half = ((sideOfFrame(frame) ?? nominalSide) / 2) * metres * (Math.abs(sin) + Math.abs(cos))
+  const half = ((sideOfFrame(frame) ?? USUAL_SIDE) / 2) * metres * (Math.abs(sin) + Math.abs(cos))
   return boundsAround(north, east, half / M_PER_DEG, half / metresPerDegreeLon(lat))
 }
 

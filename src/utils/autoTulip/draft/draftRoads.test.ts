@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest'
 import type { Point } from '@/model/elements'
+import type { Position } from '@/utils/route/track/greatCircle'
 import { crossings, routeOf, tileRoadsOf, waysOf, type Crossing } from '../../../../test/fixtures/crossings'
 import { randomNumbers } from '../../../../test/fixtures/makeRoute'
 import { angularDiff, bearingOf } from '../bearings'
 import { readJunction, type MapData } from '../junction/junction'
 import { pointsAlong } from '../junction/paths'
 import { routeAround } from '../junction/routeAround'
-import { distanceToLine, northUpMeters, positionOf, type Position } from '../roads/northUp'
+import { distanceToLine, northUpMeters, positionOf } from '../roads/northUp'
 import { draftRoads } from './draftRoads'
 
 const center = { lat: 45.1, lon: 7.1 }

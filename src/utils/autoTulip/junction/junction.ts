@@ -1,5 +1,6 @@
+import type { Position } from '@/utils/route/track/greatCircle'
 import type { MapboxRoadFeature } from '../roads/tileRoads'
-import { positionOf, type Position } from '../roads/northUp'
+import { positionOf } from '../roads/northUp'
 import type { OSMRoad } from '../roads/osmRoad'
 import { junctionArms, type JunctionRoads } from './junctionArms'
 import { mappedRoads } from './mappedRoads'

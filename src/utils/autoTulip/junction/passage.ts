@@ -1,5 +1,5 @@
+import type { Position } from '@/utils/route/track/greatCircle'
 import { angularDiff } from '../bearings'
-import type { Position } from '../roads/northUp'
 import { routeAround } from './routeAround'
 
 /** A smaller change shows in no tulip. */

@@ -1,6 +1,7 @@
 import type { Point } from '@/model/elements'
+import type { Position } from '@/utils/route/track/greatCircle'
 import { normalizeBearing } from '../bearings'
-import { northUpMeters, type Position } from '../roads/northUp'
+import { northUpMeters } from '../roads/northUp'
 import { bearingAfter, distanceBetween } from './paths'
 
 /** As far as a tulip shows a road. */

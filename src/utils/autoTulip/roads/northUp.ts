@@ -1,10 +1,6 @@
 import type { Point } from '@/model/elements'
+import type { Position } from '@/utils/route/track/greatCircle'
 import { EARTH_RADIUS_METERS } from '@/utils/route/trackDistance/haversineDistance'
-
-export interface Position {
-  lat: number
-  lon: number
-}
 
 const RADIANS = Math.PI / 180
 

@@ -1,4 +1,4 @@
-import type { Position } from './northUp'
+import type { Position } from '@/utils/route/track/greatCircle'
 
 export const TAGS = [
   'highway',

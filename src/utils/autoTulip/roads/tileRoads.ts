@@ -2,7 +2,7 @@ import { VectorTile } from '@mapbox/vector-tile'
 import { gunzipSync } from 'fflate'
 import { PbfReader } from 'pbf'
 import type { Point } from '@/model/elements'
-import type { Position } from './northUp'
+import type { Position } from '@/utils/route/track/greatCircle'
 
 const LINE = 2
 

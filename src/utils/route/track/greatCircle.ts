@@ -1,3 +1,8 @@
+export interface Position {
+  lat: number
+  lon: number
+}
+
 const RADIANS = Math.PI / 180
 
 /** The radius behind every distance that the roadbook prints. */

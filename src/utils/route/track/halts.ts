@@ -1,9 +1,4 @@
-import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM } from './greatCircle'
-
-interface Position {
-  lat: number
-  lon: number
-}
+import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM, type Position } from './greatCircle'
 
 /** So many points within so many kilometres are no drive ... */
 const HALT_POINTS = 10

@@ -1,9 +1,4 @@
-import { greatCircleDistance, longitudeNear, ROADBOOK_EARTH_RADIUS_KM } from './greatCircle'
-
-export interface Position {
-  lat: number
-  lon: number
-}
+import { greatCircleDistance, longitudeNear, ROADBOOK_EARTH_RADIUS_KM, type Position } from './greatCircle'
 
 /** How many kilometres along the track each of its points lies. */
 export function placesAlong(track: readonly Position[]): Float64Array {

@@ -1,7 +1,4 @@
-interface Position {
-  lat: number
-  lon: number
-}
+import type { Position } from './greatCircle'
 
 /** Distance in plain degrees from a point to the endless line through two others. */
 export function findPerpendicularDistance(p: Position, a: Position, b: Position): number {

@@ -1,5 +1,5 @@
-import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM } from './greatCircle'
-import { placesAlong, positionBetween, type Position } from './placesAlong'
+import { greatCircleDistance, ROADBOOK_EARTH_RADIUS_KM, type Position } from './greatCircle'
+import { placesAlong, positionBetween } from './placesAlong'
 
 /** Kilometres of road on either side of an entry that give its headings ... */
 const REACH = 0.025

@@ -6,7 +6,7 @@ import { TAPE_VARIANTS, ZONE_KINDS } from '@/model/safety/vocabularies'
 import type { Route } from '@/model/types'
 import { dataUrlImage } from '@/utils/pictures/dataUrlImage'
 import type { SafetyPlanDocument, SafetyPlanPage } from '../document/types'
-import { captureTargetFor, sideOfFrame } from '../frames'
+import { captureTargetFor, sideOfFrame, USUAL_SIDE } from '../frames'
 import type { PlanPdf } from '../pdf/renderSafetyPlan'
 import { coveredBy } from '../posts'
 import { trackStyleOf } from './trackStyle'
@@ -38,7 +38,7 @@ const frameOf = (frame: ReturnType<typeof framed>) =>
     bearing: frame.bearing,
     pitch: frame.pitch,
     /** CSS pixels. */
-    side: sideOfFrame(frame) ?? 700,
+    side: sideOfFrame(frame) ?? USUAL_SIDE,
     scale: frame.scale && frame.scale > 0 ? frame.scale : null,
   }
 
