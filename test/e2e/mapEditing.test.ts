@@ -319,6 +319,7 @@ test.describe('on a tilted map', () => {
     expect(await route(page)).toBe('Wt')
 
     await program.clickMenu('Edit', 'Box Select')
+    await expect(page.locator('#map-bbox-control')).toHaveAttribute('aria-pressed', 'true')
     await drag([-100, -250], [100, 150])
     expect(await read(page, ({ roadbook }) => roadbook.boundingBoxSelection)).toEqual([0, 1])
     await page.keyboard.press('Escape')

@@ -9,8 +9,8 @@ const TIMESTAMP_DETOUR_MIN_METERS = 50
 const TIMESTAMP_DETOUR_METERS = 500
 const DEG_TO_METERS = (Math.PI / 180) * 6_371_000
 
-/** Metres by which a pass may lie farther off than the nearest one: so much does a receiver err between two. */
-const AS_NEAR = 5
+/** Degrees by which a pass may lie farther off than the nearest one, five metres: so much does a receiver err between two. */
+const AS_NEAR = 5 / DEG_TO_METERS
 /** Every so many stretches one is looked at first, to know how near the nearest lies at least. */
 const SAMPLE = 100
 
@@ -40,42 +40,39 @@ function projectToSegment(point: Position, start: Position, end: Position): { di
   return { dist: Math.hypot(x - t * endX, y - t * endY), t }
 }
 
-/** The stretches within so many degrees of a waypoint, in the order of the track. */
-function* stretchesNear(track: readonly Position[], waypoint: Position, reach: () => number) {
-  const { lat } = waypoint
-  for (let index = 0; index < track.length - 1; index++) {
-    const start = track[index]!.lat - lat
-    const end = track[index + 1]!.lat - lat
-    const most = reach()
-    // Most stretches lie farther north or south than that.
-    if (start > most ? end > most : start < -most && end < -most) continue
-    const { dist, t } = projectToSegment(waypoint, track[index]!, track[index + 1]!)
-    if (dist <= most) yield { index, dist, t }
-  }
-}
-
-/** Degrees from a waypoint to the nearest stretch. */
-function nearestDistance(track: readonly Position[], waypoint: Position): number {
+/** The stretches that come as near to a waypoint as any, in the order of the track, and how near the nearest is. */
+function nearestStretches(track: readonly Position[], waypoint: Position) {
   let nearest = Infinity
   for (let i = 0; i < track.length - 1; i += SAMPLE)
     nearest = Math.min(nearest, projectToSegment(waypoint, track[i]!, track[i + 1]!).dist)
-  for (const { dist } of stretchesNear(track, waypoint, () => nearest)) nearest = dist
-  return nearest
+
+  const stretches: { index: number; dist: number; t: number }[] = []
+  let end = track[0]!.lat - waypoint.lat
+  for (let index = 0; index < track.length - 1; index++) {
+    const start = end
+    end = track[index + 1]!.lat - waypoint.lat
+    const most = nearest + AS_NEAR
+    // Most stretches lie farther north or south than that.
+    if (start > most ? end > most : start < -most && end < -most) continue
+    const { dist, t } = projectToSegment(waypoint, track[index]!, track[index + 1]!)
+    if (dist <= most) stretches.push({ index, dist, t })
+    nearest = Math.min(nearest, dist)
+  }
+  return { nearest, stretches: stretches.filter(({ dist }) => dist <= nearest + AS_NEAR) }
 }
 
 /** Each time that the track comes by a waypoint, as near as ever, in its order. */
 export function passesBy(track: readonly Position[], waypoint: Position): Pass[] {
   const last = track.length - 1
   if (last < 1) return [{ index: last, share: 0, doubt: 0 }]
-  const nearest = nearestDistance(track, waypoint)
-  const margin = AS_NEAR / DEG_TO_METERS
+  const { nearest, stretches } = nearestStretches(track, waypoint)
   const passes: Pass[] = []
   let end = 0
-  for (const { index, dist, t } of stretchesNear(track, waypoint, () => nearest + margin)) {
-    const doubt = (dist - nearest) / margin
+  for (const { index, dist, t } of stretches) {
+    const doubt = (dist - nearest) / AS_NEAR
     const pass = passOn(track, index, t, doubt)
     const corner = track[index]!
-    const goesOn = index === end && projectToSegment(waypoint, corner, corner).dist <= nearest + margin
+    const goesOn = index === end && projectToSegment(waypoint, corner, corner).dist <= nearest + AS_NEAR
     if (!goesOn || !passes.length) passes.push(pass)
     else if (doubt < passes.at(-1)!.doubt) passes[passes.length - 1] = pass
     end = index + 1
@@ -107,7 +104,7 @@ export function passAt(track: readonly ImportPoint[], waypoint: ImportPoint): Pa
 function isDetour(track: readonly ImportPoint[], waypoint: ImportPoint, byTime: number): boolean {
   if (byTime > TIMESTAMP_DETOUR_METERS) return true
   if (byTime <= TIMESTAMP_DETOUR_MIN_METERS) return false
-  return byTime > TIMESTAMP_DETOUR_RATIO * nearestDistance(track, waypoint) * DEG_TO_METERS
+  return byTime > TIMESTAMP_DETOUR_RATIO * nearestStretches(track, waypoint).nearest * DEG_TO_METERS
 }
 
 /** Before the first point or beyond the last one, going through a waypoint on the track would lead it back. */
