@@ -24,7 +24,7 @@ beforeEach(() => {
   return () => vi.useRealTimers()
 })
 
-test('the rows follow what is typed for them and an undo in their pane at once, and edits of the route when they pause', async () => {
+test('the rows follow what is typed for them and every undo at once, and edits of the route when they pause', async () => {
   store.commit('toggleOrganizerNotes')
   await Promise.resolve()
   expect(dues()).toEqual(['07:00', '08:00'])
@@ -43,7 +43,6 @@ test('the rows follow what is typed for them and an undo in their pane at once, 
   await vi.advanceTimersByTimeAsync(200)
   expect(dues()).toEqual(['09:00', '09:30'])
 
-  store.commit('setShowItineraryPane', true)
   store.commit('undoEdit')
   await Promise.resolve()
   expect(dues()).toEqual(['07:00', '07:30'])

@@ -39,7 +39,7 @@ const TYPED_TIMES: ReadonlySet<string> = new Set([
   'setWaypointStageSpeed',
 ])
 
-/** Whoever sees nothing happen in the pane presses again, and takes back too much. */
+/** Whoever sees nothing happen presses again, and takes back too much. */
 const STEPS: ReadonlySet<string> = new Set(['undoEdit', 'redoEdit'])
 
 const PANE_TOGGLES: ReadonlySet<string> = new Set(['toggleItineraryPane', 'setShowItineraryPane'])
@@ -57,5 +57,5 @@ export function followItinerary(store: ProgramStore, mutation: string, isEdit: b
     return recalculateItinerary(store, { immediate: true })
   const isSeen = view.showItineraryPane || view.showOrganizerNotes
   if (isEdit ? isSeen || hasItinerary(itinerary) : isSeen && mutation === 'itinerary/clearItinerary')
-    recalculateItinerary(store, { immediate: view.showItineraryPane && STEPS.has(mutation) })
+    recalculateItinerary(store, { immediate: isSeen && STEPS.has(mutation) })
 }
