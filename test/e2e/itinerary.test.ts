@@ -164,3 +164,21 @@ test('a click right after typing the start time reaches its button, and a new cl
   await expect.poll(names).toEqual(['Bikes', 'ATV', 'SSV', 'Cars', 'Trucks', 'Side by side'])
   await expect(pane.getByText('Stage Start Time Not Set')).toBeHidden()
 })
+
+test('the start time is typed in its dialog as everywhere else', async ({ program, page }) => {
+  await showRoute(page, crossCountryDay())
+  const start = () => read(page, ({ roadbook }) => roadbook.roadbook.stageStartTime)
+  for (const [typed, time] of [
+    ['0615', '06:15'],
+    ['715', '07:15'],
+    ['0130', '01:30'],
+    ['1:45', '01:45'],
+    ['1230', '12:30'],
+  ]) {
+    await program.commit('openStageStartTimeModal')
+    await expect(page.getByLabel('Hours')).toBeFocused()
+    await page.keyboard.type(typed!)
+    await page.keyboard.press('Enter')
+    await expect.poll(start).toBe(time)
+  }
+})
