@@ -1,5 +1,6 @@
 import './styles/index.css'
 import { createApp } from 'vue'
+import { track } from '@/services/usage/telemetry'
 import { platform } from './api/platformAPI'
 import AutoTulipReview from './components/autoTulip/AutoTulipReview.vue'
 import App from './components/shell/App.vue'
@@ -27,7 +28,6 @@ import { handleSelectionKeys, handleWaypointClipboard } from './page/waypointCli
 import { textParts } from './serializers/json/serialize'
 import { createProgramStore } from './stores/createProgramStore'
 import { storeKey } from './stores/useStore'
-import { track } from '@/services/usage/telemetry'
 
 /** The review of drafted tulips has a window of its own, without a roadbook to keep. */
 const IS_AUTO_TULIP_REVIEW_WINDOW = location.hash.includes('#auto-tulip-review')

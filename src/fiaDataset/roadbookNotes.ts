@@ -2,10 +2,10 @@ import { KM_PER_MILE } from '@/constants'
 import type { LayeredElement, RoadSegment, TrackElement } from '@/model/elements'
 import { waypointMeaning } from '@/model/icons/meaning'
 import type { Route, Waypoint } from '@/model/types'
+import { isNumber } from '@/utils/data/isNumber'
 import type { Annotation, ControlLayer, RoadbookNote, TerrainLayer, TulipLayer } from './document'
 import { audit, pointAt, waypointKey, type ExportContext } from './identity'
 import { hasTag, tagAttribute, tagsOf, tokensFor } from './tags'
-import { isNumber } from '@/utils/data/isNumber'
 
 const CONTROL_SUBTYPES: readonly [tag: string, subtype: ControlLayer['subtype']][] = [
   ['checkpoint', 'cp'],

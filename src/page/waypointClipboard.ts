@@ -1,7 +1,7 @@
-import { cmdOrCtrl } from '@/utils/keyTarget'
 import type { ProgramStore } from '@/stores'
 import { deleteSelection, hasRowSelected, selectWholeRoute } from '@/stores/roadbook/selectedRange'
 import { copyWaypoints, cutWaypoints, pasteWaypoints } from '@/stores/roadbook/waypointClipboard'
+import { cmdOrCtrl } from '@/utils/keyTarget'
 
 const operations = { copy: copyWaypoints, cut: cutWaypoints, paste: pasteWaypoints }
 

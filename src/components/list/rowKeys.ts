@@ -1,6 +1,6 @@
-import { cmdOrCtrl } from '@/utils/keyTarget'
 import type { ProgramStore } from '@/stores'
 import { hasRowSelected, selectWholeRoute } from '@/stores/roadbook/selectedRange'
+import { cmdOrCtrl } from '@/utils/keyTarget'
 
 /** A single click waits this long for a second one, in milliseconds. */
 const DOUBLE_CLICK_MS = 250

@@ -3,10 +3,10 @@ import { waypointMeaning } from '@/model/icons/meaning'
 import { trackOf } from '@/model/trackTypes'
 import { InitialDropZ, type Waypoint } from '@/model/types'
 import { keepInside } from '@/utils/drawing/edits/keepInside'
+import { measure, wrap } from '@/utils/drawing/measure/textMeasure'
 import { FRAME } from '@/utils/drawing/tulipRoom'
 import { parseDrawnTulip, type DrawnRoad } from './drawing/parseDrawnTulip'
 import { ftextLineEmWidth, TULIP_FRAME } from './drawing/primitives'
-import { measure, wrap } from '@/utils/drawing/measure/textMeasure'
 import { isControlGlyphHash } from './controls'
 import {
   lineElement,

@@ -1,9 +1,9 @@
 import { kindOf, type FileKind } from '@/model/fileKinds'
 import type { Format, Route } from '@/model/types'
 import { deviceLabel, isGpxDevice } from '@/serializers/openrally/deviceProfiles'
-import { track } from './telemetry'
-import { mapHostOf } from '@/utils/map/publicTileServices'
 import { isNumber } from '@/utils/data/isNumber'
+import { mapHostOf } from '@/utils/map/publicTileServices'
+import { track } from './telemetry'
 
 /*
  * What is counted about the program's use. A parameter is a word of a fixed list or the size class

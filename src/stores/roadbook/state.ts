@@ -1,6 +1,6 @@
-import { FIRST_IMPORT_OPTIONS } from '@/types/importPrefs'
 import { markRaw } from 'vue'
 import { getEmptyRoute } from '@/model/emptyRoute'
+import { FIRST_IMPORT_OPTIONS } from '@/types/importPrefs'
 import { CommandHistory } from '@/utils/route/commands/commandHistory'
 import { preferredSettings, type RoadbookPreferences } from '@/utils/route/commands/mirrorRoadbookSetting'
 import { RouteRevisions } from '../revisions'

@@ -1,4 +1,5 @@
 import type { TextElement } from '@/model/elements'
+import { isNumber } from '@/utils/data/isNumber'
 import { breaksWords, HEADING_LINES, LINE_HEIGHT, TEXT_SIZE } from './measure/textMeasure'
 import type { CellContext } from './cellTexts/cellContext'
 import {
@@ -11,7 +12,6 @@ import {
 import { notesPlaces, type NotesContext } from './notesLayout/notesPlaces'
 import { isHeading, knowsDistance, textContent } from './cellTexts/textContent'
 import { textStyles, type TextStyles } from './textStyles'
-import { isNumber } from '@/utils/data/isNumber'
 
 /** A text as it is drawn. */
 export interface TextBox {

@@ -13,6 +13,7 @@ import {
   SPECTATOR_AREA_REQUIRED,
   tapingName,
 } from '@/model/safety/vocabularies'
+import { isNumber } from '@/utils/data/isNumber'
 import {
   compassPoint,
   isNearRing,
@@ -21,7 +22,6 @@ import {
   pointToSegmentM,
   type CompassPoint,
 } from './geometry'
-import { isNumber } from '@/utils/data/isNumber'
 
 export const isSpectatorArea = (item: GeoSafetyItem): item is SafetyAreaItem =>
   isGeoSafetyPolygon(item) && polygonKind(item) === 'spectator'

@@ -2,6 +2,7 @@ import { FabricText, Group, Rect, type FabricObject } from 'fabric'
 import { colors, DEFAULT_ICON_WIDTH, ET_GROUP_LEFT_INSET, ET_ROW_HEIGHT } from '@/constants'
 import type { EtMarker, IconElement } from '@/model/elements'
 import { getIconSrcById } from '@/model/icons/catalogue'
+import { isNumber } from '@/utils/data/isNumber'
 import { iconCaption, markerLabels, type MarkerLabels } from '@/utils/drawing/cellTexts/iconLabels'
 import { countEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
 import { MARKER_FONT_SIZE, MARKER_SPACING } from '@/utils/drawing/etMarkers/markerLook'
@@ -9,7 +10,6 @@ import { loadSign } from '../pictures'
 import type { Scene } from '../scene'
 import { PictureShape } from '../shapes/PictureShape'
 import { CELL_FONT } from './text'
-import { isNumber } from '@/utils/data/isNumber'
 
 const MARKER_GAP = 8
 /** What a distance marker leaves of the cell's width. */

@@ -1,7 +1,7 @@
 import { emitter } from '@/emitter'
-import { cmdOrCtrl } from '@/utils/keyTarget'
 import { lookUpElevation } from '@/stores/roadbook/groundElevation'
 import { pointsOfWay } from '@/utils/directions/wayPoints'
+import { cmdOrCtrl } from '@/utils/keyTarget'
 import type { MapContext } from '../context'
 import { legFrom } from '../directions'
 import type { MapPointerEvent } from '../pointer'

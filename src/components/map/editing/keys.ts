@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
-import { cmdOrCtrl } from '@/utils/keyTarget'
 import { selectWholeRoute } from '@/stores/roadbook/selectedRange'
+import { cmdOrCtrl } from '@/utils/keyTarget'
 import type { MapContext } from '../context'
 import type { RoadWait } from './roadWait'
 import { toggleEntry } from './toggleEntry'

@@ -7,13 +7,13 @@ import { elevateImport } from '@/stores/roadbook/backgroundElevation'
 import type { OpenRequest } from '@/stores/roadbook/types'
 import { askForPicturesAnew } from '@/stores/webPictures'
 import { toast } from '@/toasts'
-import type { ImportPrefs } from '@/types/importPrefs'
 import {
   importFormatOfPath,
   reportImport,
   reportRoadbookOpened,
   visibleWaypointCount,
 } from '@/services/usage/analytics'
+import type { ImportPrefs } from '@/types/importPrefs'
 import { copyAside, rememberVersion, versionOf } from './fileVersions'
 import { chooseRoadbook } from './importFileDialog'
 import { offerThinning } from './offerThinning'

@@ -1,7 +1,7 @@
 import type { LayeredElement, RoadSegment } from '@/model/elements'
+import { isNumber } from '@/utils/data/isNumber'
 import { round2 } from '@/utils/data/round2'
 import { placedStroke } from '@/utils/drawing/elementBox'
-import { isNumber } from '@/utils/data/isNumber'
 
 /** A copy with the named numbers changed, or the record itself when it holds none of them. */
 function withNumbers<T extends object>(
