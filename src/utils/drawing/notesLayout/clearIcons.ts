@@ -33,19 +33,17 @@ export const isUnder = (icon: DrawnIcon, boxes: readonly Box[]) =>
  * stands beside them, as near to its own place as it can. All others stay where they are.
  */
 export function clearIcons(items: readonly IconElement[], room: NotesRoom, format: Format): DrawnIcon[] {
-  const icons = items.map(drawnIcon)
-  const othersOf = (icon: DrawnIcon) => icons.filter((one) => one !== icon).map((one) => within(boxOf(one)))
-  const codes: Box[] = []
+  let icons = items.map(drawnIcon)
+  const othersOf = (icon: DrawnIcon) => icons.filter((one) => one !== icon).map(boxOf)
+  let codes: Box[] = []
   let isCrowded = false
   for (const [index, code] of icons.entries()) {
     if (!isCode(code.item)) continue
     const taken = [...room.taken, ...codes.map(within)]
     if (isUnder(code, taken)) {
-      const others = icons.filter((one) => one !== code).map(boxOf)
-      const place =
-        codePlace(code, freeBoxes(room.area, [...taken, ...others]), code) ??
-        codePlace(code, freeBoxes(room.area, [...taken, ...othersOf(code)]), code) ??
-        codePlace(code, freeBoxes(room.area, taken), code)
+      const others = othersOf(code)
+      const placeBeside = (boxes: Box[]) => codePlace(code, freeBoxes(room.area, [...taken, ...boxes]), code)
+      const place = placeBeside(others) ?? placeBeside(others.map(within)) ?? placeBeside([])
       if (place) icons[index] = moved(code, place)
       else isCrowded = true
     }
@@ -55,18 +53,17 @@ export function clearIcons(items: readonly IconElement[], room: NotesRoom, forma
   if (isCrowded && codes.length > 1) {
     const aside = { x: room.area.right, y: (room.area.top + room.area.bottom) / 2 }
     const placed = placeCodes(items.filter(isCode), aside, room)
-    codes.splice(0, codes.length, ...placed.map(boxOf))
-    for (const place of placed) {
-      const index = icons.findIndex(({ item }) => item.eId === place.item.eId)
-      icons[index] = moved(icons[index]!, place, place.w / icons[index]!.w)
-    }
+    codes = placed.map(boxOf)
+    icons = icons.map((icon) => {
+      const place = placed.find(({ item }) => item.eId === icon.item.eId)
+      return place ? moved(icon, place, place.w / icon.w) : icon
+    })
   }
   const { area, taken } = withSign(room, codes, format)
   for (const [index, icon] of icons.entries()) {
     const over = [...taken, ...codes]
     if (isCode(icon.item) || !isUnder(icon, over)) continue
-    const free = freeBoxes(area, [...over, ...othersOf(icon)])
-    const place = placeAsWhole(boxOf(icon), free)
+    const place = placeAsWhole(boxOf(icon), freeBoxes(area, [...over, ...othersOf(icon).map(within)]))
     if (place) icons[index] = moved(icon, place, place.shrink)
   }
   return icons

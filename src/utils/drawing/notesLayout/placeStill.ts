@@ -16,9 +16,8 @@ export function placeStill(
   for (const { text, content, place, box } of texts) {
     const over = [...taken, ...boxes]
     const isHidden = !isWithin(area, box) || over.some((one) => covers(one, box))
-    const at = isHidden
-      ? (placeAsWhole(box, freeBoxes(area, [...over, ...icons])) ?? placeAsWhole(box, freeBoxes(area, over)))
-      : undefined
+    const placeBeside = (boxes: readonly Box[]) => placeAsWhole(box, freeBoxes(area, boxes))
+    const at = isHidden ? (placeBeside([...over, ...icons]) ?? placeBeside(over)) : undefined
     if (!at) {
       boxes.push(box)
       continue
