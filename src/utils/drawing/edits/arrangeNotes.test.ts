@@ -124,6 +124,14 @@ it('leaves an icon above its instruction where that needs the whole width', () =
   expect(pairsCovered([noteBox(upper!), noteBox(lower!), iconBox(beside!)])).toEqual([])
 })
 
+it("keeps a note apart from the control's number beside it", () => {
+  const notes = [note('a', 'Stay on ridge', { y: 80 }), note('b', 'then right', { y: 110 })]
+  const start = { format: 'cross_country_dakar', t_controlOrdinal: 2, t_dz: true } as const
+  const row = arranged(rowWith([icon('hole'), ...notes], start))
+  const number = printedOver(row).taken.at(-1)!
+  expect(number.left - noteBox(row.elements[2]!).right).toBeGreaterThan(5)
+})
+
 it('stacks the texts of two controls, each in its whole', () => {
   const text = (smartTag: string, y: number) => note(smartTag, '', { smartTag, x: 122, y })
   const elements = [...iconsOf(2), text('tc', 5), text('stop', 20)]

@@ -56,6 +56,8 @@ type Line = readonly (Note & { measured: MeasuredText })[]
 
 /** Between a note and what stands beside it. */
 const AIR = 2
+/** More of it where there is room: the number of a control would read on from a note, "then right 2". */
+const MORE_AIR = 4
 
 const gapFor = (size: number) => Math.max(LEAST_GAP, GAP * size)
 const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0)
@@ -138,7 +140,11 @@ function setLine(line: Line, box: Box, width: number, size: number, isAlone: boo
   if (height > sizeOf(box).height + 0.01) return []
   const own = line.map(({ home }) => home.x)
   const lengthsNow = set.map(({ length }) => length)
-  const xs = inTurn(own, lengthsNow, [box.left, box.right], gap)
+  const xsWith = (air: number) => inTurn(own, lengthsNow, [box.left + air, box.right - air], gap)
+  // More air is no reason to go elsewhere.
+  const nearest = xsWith(0)
+  const spare = sizeOf(box).width - sum(lengthsNow) - gap * (line.length - 1)
+  const xs = line.every(({ isInBlock }) => isInBlock) ? xsWith(clamp(spare / 2, 0, MORE_AIR)) : nearest
   const placesAt = (top: number) =>
     line.map(({ home }, i): TextPlace => {
       // At its own place it keeps its box, which its author may have made wider.
@@ -157,7 +163,7 @@ function setLine(line: Line, box: Box, width: number, size: number, isAlone: boo
       lowest: box.bottom - height,
       top: line[0]!.top ?? sum(line.map(({ home }) => home.y)) / line.length - height / 2,
       height,
-      aside: sum(own.map((x, i) => Math.abs(x - xs[i]!))),
+      aside: sum(own.map((x, i) => Math.abs(x - nearest[i]!))),
       breaks: sum(set.map(({ breaks }) => breaks)),
       placesAt,
     },
