@@ -89,18 +89,27 @@ export function inTurn(
   [from, to]: readonly [number, number],
   gap: number,
 ): number[] {
-  let next = -Infinity
-  const middles = own.map((middle, i) => {
-    const start = Math.max(middle - lengths[i]! / 2, next)
-    next = start + lengths[i]! + gap
-    return start + lengths[i]! / 2
+  const half = lengths.map((length) => length / 2)
+  // Where they are too long, the gaps between them close.
+  const apart = Math.min(gap, (to - from - sum(lengths)) / Math.max(1, own.length - 1))
+  const middles: number[] = []
+  let begin = -Infinity
+  for (const [i, middle] of own.entries()) {
+    middles.push(Math.max(middle, begin + half[i]!))
+    begin = middles[i]! + half[i]! + apart
+  }
+  const shift = sum(own.map((middle, i) => middle - middles[i]!)) / own.length
+  let end = to
+  for (let i = own.length - 1; i >= 0; i--) {
+    middles[i] = Math.min(middles[i]! + shift, end - half[i]!)
+    end = middles[i]! - half[i]! - apart
+  }
+  begin = from
+  return middles.map((middle, i) => {
+    const placed = Math.max(middle, begin + half[i]!)
+    begin = placed + half[i]! + apart
+    return placed
   })
-  const least = from - middles[0]! + lengths[0]! / 2
-  const most = to - middles.at(-1)! - lengths.at(-1)! / 2
-  const shift = clamp(sum(own.map((middle, i) => middle - middles[i]!)) / own.length, least, most)
-  // Where they are too long for that, the gaps between them close.
-  const excess = Math.max(0, least - most) / Math.max(1, own.length - 1)
-  return middles.map((middle, i) => middle + shift - excess * i)
 }
 
 /** One way to set a line, in which it can still move up and down. */
