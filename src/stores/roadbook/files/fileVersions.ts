@@ -25,14 +25,21 @@ export async function versionOf(path: string): Promise<FileVersion | undefined> 
   return found && { size: found.size, changed: Date.parse(found.mtime) }
 }
 
-async function digestOf(content: Uint8Array<ArrayBuffer>): Promise<string> {
-  return new Uint8Array(await crypto.subtle.digest('SHA-256', content)).toString()
+/** Tells texts of one length apart. Encoded for a stronger digest, a large roadbook would hold the page. */
+function digestOf(text: string): string {
+  let [one, other] = [0, 0]
+  for (let i = 0; i < text.length; i++) {
+    const code = text.charCodeAt(i)
+    one = (Math.imul(one, 31) + code) | 0
+    other = (Math.imul(other, 16777619) ^ code) | 0
+  }
+  return `${one} ${other}`
 }
 
 /** The version that has just been written. */
 export async function writtenVersion(path: string, text: string): Promise<FileVersion | undefined> {
   const found = await versionOf(path)
-  return found && { ...found, digest: await digestOf(new TextEncoder().encode(text)) }
+  return found && { ...found, digest: digestOf(text) }
 }
 
 /** Whether a file is still as it was read or written here. */
@@ -40,7 +47,8 @@ async function isSame(path: string, ours: FileVersion, present: FileVersion): Pr
   if (present.size !== ours.size || Math.abs(present.changed - ours.changed) > ROUNDING_MS) return false
   const isExact = present.changed === ours.changed && present.changed % 1000 !== 0
   if (isExact || !ours.digest) return true
-  return (await digestOf(await platform.fileSystem.readFileBuffer(path))) === ours.digest
+  const text = new TextDecoder('utf-8', { ignoreBOM: true })
+  return digestOf(text.decode(await platform.fileSystem.readFileBuffer(path))) === ours.digest
 }
 
 export function rememberVersion(route: Route, version: FileVersion | undefined): void {
