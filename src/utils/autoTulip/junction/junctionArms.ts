@@ -24,7 +24,7 @@ const UNSURE_METERS = 1.5
 function armsOf(roads: readonly MappedRoad[], route: RouteAround) {
   const drives = routeDrives(nodesNear(roads), route)
   if (!drives) return []
-  const { origin, into, out } = drives
+  const { origin, into, out, inDoubt } = drives
   const nodes = nodesOfJunction(origin, out)
   const arms: JunctionArm[] = []
   const ends = new Set<Node>()
@@ -41,7 +41,7 @@ function armsOf(roads: readonly MappedRoad[], route: RouteAround) {
       if (isWithin || (isRepeated && !isIn && !isOut)) continue
       if (isIn) arms.push({ ...ownArm(exit, into, route.before), start, isIn, isOut })
       else if (isOut) arms.push({ ...ownArm(exit, out, route.after), start, isOut })
-      else arms.push({ ...sideArm(exit), start })
+      else if (!inDoubt.has(exit)) arms.push({ ...sideArm(exit), start })
     }
   const isRoad = ({ isIn, isOut, path }: JunctionArm) => isIn || isOut || pathLength(path) >= MIN_ARM_METERS
   return [{ arms: arms.filter(isRoad), place: origin.place }]

@@ -91,7 +91,7 @@ function ringNode(roads: readonly MappedRoad[]): Node {
 /** The roads that leave a roundabout, drawn as straight spokes. `roads` lie around its centre. */
 export function roundaboutArms(roads: readonly MappedRoad[], radius: number, route: RouteAround) {
   const node = ringNode(roads)
-  const [into, out] = [route.before, route.after].map((path) => driveAlong(node, path)?.drive[0])
+  const [into, out] = (['before', 'after'] as const).map((part) => driveAlong(node, route, part)?.drive[0])
   const arms = node.exits.map((exit): JunctionArm => {
     // Close to the ring, lanes of one road lead to different sides of it.
     const path = pathOf(courseOf(exit, LANES_DEG))

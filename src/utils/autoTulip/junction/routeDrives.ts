@@ -1,8 +1,8 @@
 import { angularDiff } from '../bearings'
-import { driveAlong, drivesAlong, followed, pathOf, type Drive } from './drives'
+import { drivesAlong, followed, pathOf, type Drive, type FittedDrive } from './drives'
 import { isPath } from './mappedRoads'
 import { bearingAfter, pathLength } from './paths'
-import { isJunction, type Node } from './roadNetwork'
+import { isJunction, type Exit, type Node } from './roadNetwork'
 import { REACH_METERS, type RouteAround } from './routeAround'
 
 /** The way on which one arrives and the one on which one leaves may begin on the same few metres. */
@@ -11,6 +11,8 @@ const SHARED_METERS = 12
 const BESIDE_METERS = 25
 /** How badly no road at all fits the route. */
 const OFF_ROAD = 30
+/** Farther along a way, its roads are no matter of this junction. */
+const HERE_METERS = 20
 
 /** How many pieces of road two ways have in common. */
 function sharedPieces(a: Drive, b: Drive): number {
@@ -45,27 +47,38 @@ function atJunction(node: Node, into: Drive, out: Drive) {
   return { origin: near.at(-1)?.to ?? node, into: from(into), out: from(out) }
 }
 
-/** The ways on which the route arrives at a node and leaves it, and how badly they fit it. */
-function passageOf(node: Node, { before, after }: RouteAround) {
-  const into = driveAlong(node, before)
-  const back = bearingAfter(before, REACH_METERS)
-  const ahead = bearingAfter(after, REACH_METERS)
-  const turnsBack = back !== undefined && ahead !== undefined && angularDiff(back, ahead) < 15
-  const drives = drivesAlong(node, after)
-  const parted = drives.filter(
-    (drive) => pathLength(pathOf(drive.slice(0, sharedPieces(into?.drive ?? [], drive)))) <= SHARED_METERS,
-  )
-  const out = followed(turnsBack ? drives : parted, after)
+/** The ways on which the route arrives at a node and leaves it, and all others on which it might. */
+function passageOf(node: Node, route: RouteAround) {
+  const { before, after } = route
+  const [back, ahead] = [drivesAlong(node, route, 'before'), drivesAlong(node, route, 'after')]
+  const into = followed(back, before)
+  const isParted = ({ drive }: FittedDrive) =>
+    pathLength(pathOf(drive.slice(0, sharedPieces(into?.drive ?? [], drive)))) <= SHARED_METERS
+  const [arrival, departure] = [bearingAfter(before, REACH_METERS), bearingAfter(after, REACH_METERS)]
+  const turnsBack = arrival !== undefined && departure !== undefined && angularDiff(arrival, departure) < 15
+  const out = followed(turnsBack ? ahead : ahead.filter(isParted), after)
   const misfit =
     (into?.misfit ?? OFF_ROAD) + (out?.misfit ?? OFF_ROAD) + Math.hypot(node.place.x, node.place.y) / 100
-  return { node, into: into?.drive ?? [], out: out?.drive ?? [], misfit }
+  return { node, into, out, back, ahead, misfit }
+}
+
+/** The pieces of road here which the route may have taken as well: what was recorded fits them not much worse. */
+function piecesInDoubt(own: FittedDrive | undefined, drives: readonly FittedDrive[]): Exit[] {
+  if (!own) return []
+  return drives
+    .filter(({ misfit }) => misfit < 1.5 * own.misfit + 1)
+    .flatMap(({ drive }) => drive.filter((_, i) => pathLength(pathOf(drive.slice(0, i))) <= HERE_METERS))
 }
 
 /** The ways on which the route arrives at the junction and leaves it, from where roads pass the waypoint. */
-export function routeDrives(
-  nodes: readonly Node[],
-  route: RouteAround,
-): { origin: Node; into: Drive; out: Drive } | undefined {
-  const [best] = [...new Set(nodes)].map((node) => passageOf(node, route)).sort((a, b) => a.misfit - b.misfit)
-  return best && atJunction(best.node, best.into, best.out)
+export function routeDrives(nodes: readonly Node[], route: RouteAround) {
+  const passages = [...new Set(nodes)].map((node) => passageOf(node, route))
+  const [best] = passages.toSorted((a, b) => a.misfit - b.misfit)
+  if (!best) return undefined
+  const back = passages.flatMap((passage) => passage.back)
+  const ahead = passages.flatMap((passage) => passage.ahead)
+  return {
+    ...atJunction(best.node, best.into?.drive ?? [], best.out?.drive ?? []),
+    inDoubt: new Set([...piecesInDoubt(best.into, back), ...piecesInDoubt(best.out, ahead)]),
+  }
 }
