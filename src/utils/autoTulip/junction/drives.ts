@@ -39,6 +39,12 @@ export interface FittedDrive {
 
 export const pathOf = (drive: Drive): Point[] => drive.flatMap(({ line }, i) => (i ? line.slice(1) : line))
 
+/** How many pieces of road two ways have in common from their start. */
+export function sharedPieces(a: Drive, b: Drive): number {
+  const parting = a.findIndex((exit, i) => exit !== b[i])
+  return parting < 0 ? a.length : parting
+}
+
 /** Whether a part of the route leads into the direction of a road. */
 export function leadsAlong(path: readonly Point[], road: readonly Point[]): boolean {
   const [known, length] = [pathLength(road), pathLength(path)]

@@ -1,13 +1,13 @@
 import type { Point } from '@/model/elements'
 import { angularDiff, bearingOf } from '../bearings'
-import { ownArm, sideArm, type JunctionArm } from './junctionArm'
+import { courseOf, ownArm, sideArm, type JunctionArm } from './junctionArm'
 import { ISLAND_METERS, MEDIAN_METERS, nodesOfJunction } from './junctionNodes'
 import type { MappedRoad } from './mappedRoads'
 import { nodesNear } from './nodesNear'
 import { meanGap, pathLength, pointsAlong } from './paths'
-import type { Node } from './roadNetwork'
+import type { Exit, Node } from './roadNetwork'
 import { REACH_METERS, type RouteAround } from './routeAround'
-import { COMPARED_METERS, leadsAlong, pathOf, toJunction } from './drives'
+import { COMPARED_METERS, leadsAlong, pathOf, sharedPieces, toJunction, type Drive } from './drives'
 import { routeDrives } from './routeDrives'
 import { withoutRepeats } from './withoutRepeats'
 
@@ -15,16 +15,26 @@ import { withoutRepeats } from './withoutRepeats'
 const MIN_ARM_METERS = 5
 /** A road that turns aside by more passes the waypoint, and does not lead away from it. */
 const LEADS_AWAY_DEG = 35
+/** Ways that part sooner have only a corner in common. */
+const FOLLOWED_METERS = 45
 /** A route this close to a road may well follow it. */
 const BESIDE_METERS = 10
 /** A smaller difference in how well two roads fit the route may be the receiver's error. */
 const UNSURE_METERS = 1.5
 
+/** Whether a way follows the road that begins with a piece, and does not only cut a corner on it. */
+function follows(drive: Drive, exit: Exit): boolean {
+  if (!drive.includes(exit)) return false
+  const course = courseOf(exit)
+  const shared = course.slice(0, sharedPieces(course, drive.slice(drive.indexOf(exit))))
+  return pathLength(pathOf(shared)) >= Math.min(FOLLOWED_METERS, pathLength(pathOf(course)))
+}
+
 /** The roads of one map that leave the junction. */
 function armsOf(roads: readonly MappedRoad[], route: RouteAround) {
   const drives = routeDrives(nodesNear(roads), route)
   if (!drives) return []
-  const { origin, into, out, inDoubt } = drives
+  const { origin, into, out, likely } = drives
   const nodes = nodesOfJunction(origin, out)
   const arms: JunctionArm[] = []
   const ends = new Set<Node>()
@@ -41,7 +51,7 @@ function armsOf(roads: readonly MappedRoad[], route: RouteAround) {
       if (isWithin || (isRepeated && !isIn && !isOut)) continue
       if (isIn) arms.push({ ...ownArm(exit, into, route.before), start, isIn, isOut })
       else if (isOut) arms.push({ ...ownArm(exit, out, route.after), start, isOut })
-      else if (!inDoubt.has(exit)) arms.push({ ...sideArm(exit), start })
+      else if (!likely.some((drive) => follows(drive, exit))) arms.push({ ...sideArm(exit), start })
     }
   const isRoad = ({ isIn, isOut, path }: JunctionArm) => isIn || isOut || pathLength(path) >= MIN_ARM_METERS
   return [{ arms: arms.filter(isRoad), place: origin.place }]

@@ -81,10 +81,12 @@ function ringNode(roads: readonly MappedRoad[]): Node {
   const place = { x: 0, y: 0 }
   const ring = roads.find(({ isRing }) => isRing)
   const met = findMeetings(roads)
-  const exits = (ring ? nodesFrom(roadNetwork(reachable(ring, met), met)[0]!) : [])
-    .filter((node) => node.exits.some(({ road }) => road.isRing))
-    .flatMap((node) => node.exits)
-    .filter(({ road }) => !road.isRing)
+  const onRing = (ring ? nodesFrom(roadNetwork(reachable(ring, met), met)[0]!) : []).filter((node) =>
+    node.exits.some(({ road }) => road.isRing),
+  )
+  // Whoever has left the ring does not go on over it.
+  for (const node of onRing) node.exits = node.exits.filter(({ road }) => !road.isRing)
+  const exits = onRing.flatMap((node) => node.exits)
   return { place, exits: exits.map((exit) => ({ ...exit, line: [place, ...exit.line] })) }
 }
 

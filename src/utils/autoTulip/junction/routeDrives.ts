@@ -1,8 +1,8 @@
 import { angularDiff } from '../bearings'
-import { drivesAlong, followed, pathOf, type Drive, type FittedDrive } from './drives'
+import { drivesAlong, followed, pathOf, sharedPieces, type Drive, type FittedDrive } from './drives'
 import { isPath } from './mappedRoads'
 import { bearingAfter, pathLength } from './paths'
-import { isJunction, type Exit, type Node } from './roadNetwork'
+import { isJunction, type Node } from './roadNetwork'
 import { REACH_METERS, type RouteAround } from './routeAround'
 
 /** The way on which one arrives and the one on which one leaves may begin on the same few metres. */
@@ -11,14 +11,6 @@ const SHARED_METERS = 12
 const BESIDE_METERS = 25
 /** How badly no road at all fits the route. */
 const OFF_ROAD = 30
-/** Farther along a way, its roads are no matter of this junction. */
-const HERE_METERS = 20
-
-/** How many pieces of road two ways have in common. */
-function sharedPieces(a: Drive, b: Drive): number {
-  const parting = a.findIndex((exit, i) => exit !== b[i])
-  return parting < 0 ? a.length : parting
-}
 
 const isCrossroads = ({ exits }: Node): boolean => exits.filter(({ road }) => !isPath(road)).length > 2
 
@@ -62,13 +54,9 @@ function passageOf(node: Node, route: RouteAround) {
   return { node, into, out, back, ahead, misfit }
 }
 
-/** The pieces of road here which the route may have taken as well: what was recorded fits them not much worse. */
-function piecesInDoubt(own: FittedDrive | undefined, drives: readonly FittedDrive[]): Exit[] {
-  if (!own) return []
-  return drives
-    .filter(({ misfit }) => misfit < 1.5 * own.misfit + 1)
-    .flatMap(({ drive }) => drive.filter((_, i) => pathLength(pathOf(drive.slice(0, i))) <= HERE_METERS))
-}
+/** All ways which the route may have taken: what was recorded fits them not much worse than its own. */
+const likely = (own: FittedDrive | undefined, drives: readonly FittedDrive[]): Drive[] =>
+  own ? drives.filter(({ misfit }) => misfit < 1.7 * own.misfit + 1).map(({ drive }) => drive) : []
 
 /** The ways on which the route arrives at the junction and leaves it, from where roads pass the waypoint. */
 export function routeDrives(nodes: readonly Node[], route: RouteAround) {
@@ -79,6 +67,6 @@ export function routeDrives(nodes: readonly Node[], route: RouteAround) {
   const ahead = passages.flatMap((passage) => passage.ahead)
   return {
     ...atJunction(best.node, best.into?.drive ?? [], best.out?.drive ?? []),
-    inDoubt: new Set([...piecesInDoubt(best.into, back), ...piecesInDoubt(best.out, ahead)]),
+    likely: [...likely(best.into, back), ...likely(best.out, ahead)],
   }
 }
