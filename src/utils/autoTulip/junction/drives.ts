@@ -72,12 +72,13 @@ function pointsOffRoad(path: readonly Point[], road: readonly Point[]): number {
   let length = 0
   const points = path.slice(1).filter((to, i) => (length += distanceBetween(path[i]!, to)) <= POINTS_METERS)
   const places = pointsAlong(road, 5, COMPARED_METERS)
-  // The least sum of squares for the points so far, of which the last lies no farther than each place.
-  let sums = places.slice(1).map(() => 0)
+  const pieces = places.slice(1).map((place, i) => [places[i]!, place])
+  // The least sum of squares for the points so far, of which the last lies no farther than each piece.
+  let sums = pieces.map(() => 0)
   for (const point of points) {
     let least = Infinity
     sums = sums.map((sum, i) => {
-      least = Math.min(least, sum + distanceToLine([places[i]!, places[i + 1]!], point) ** 2)
+      least = Math.min(least, sum + distanceToLine(pieces[i]!, point) ** 2)
       return least
     })
   }

@@ -100,15 +100,14 @@ function mainRoad(course: Drive): MappedRoad {
   return shown.sort((a, b) => b.length - a.length)[0]!.road
 }
 
-function makeArm(course: Drive, path = pathOf(course)): JunctionArm {
+/** A road as an arm of the junction that it leaves. */
+export function makeArm(course: Drive, path = pathOf(course)): JunctionArm {
   const road = mainRoad(course)
   const curve = drawPath(path, road.typeId)
   const bearing = bearingOf(curve.end)
   const startBearing = bearingAfter(path, 15) ?? bearing
   return { ...road, path, start: path[0]!, curve, bearing, startBearing, isEntrance: course[0]!.isEntrance }
 }
-
-export const sideArm = (exit: Exit): JunctionArm => makeArm(courseOf(exit))
 
 /** A road on which the route leaves the junction or, seen backwards, arrives. */
 export function ownArm(exit: Exit, drive: Drive, route: readonly Point[]): JunctionArm {

@@ -1,11 +1,11 @@
 import type { Point } from '@/model/elements'
 import { angularDiff, bearingOf } from '../bearings'
-import { courseOf, ownArm, sideArm, type JunctionArm } from './junctionArm'
+import { courseOf, makeArm, ownArm, type JunctionArm } from './junctionArm'
 import { ISLAND_METERS, MEDIAN_METERS, nodesOfJunction } from './junctionNodes'
 import type { MappedRoad } from './mappedRoads'
 import { nodesNear } from './nodesNear'
 import { meanGap, pathLength, pointsAlong } from './paths'
-import type { Exit, Node } from './roadNetwork'
+import type { Node } from './roadNetwork'
 import { REACH_METERS, type RouteAround } from './routeAround'
 import { COMPARED_METERS, leadsAlong, pathOf, sharedPieces, toJunction, type Drive } from './drives'
 import { routeDrives } from './routeDrives'
@@ -22,12 +22,13 @@ const BESIDE_METERS = 10
 /** A smaller difference in how well two roads fit the route may be the receiver's error. */
 const UNSURE_METERS = 1.5
 
-/** Whether a way follows the road that begins with a piece, and does not only cut a corner on it. */
-function follows(drive: Drive, exit: Exit): boolean {
-  if (!drive.includes(exit)) return false
-  const course = courseOf(exit)
-  const shared = course.slice(0, sharedPieces(course, drive.slice(drive.indexOf(exit))))
-  return pathLength(pathOf(shared)) >= Math.min(FOLLOWED_METERS, pathLength(pathOf(course)))
+/** Whether a way follows a road from its beginning, and does not only cut a corner on it. */
+function follows(drive: Drive, road: Drive): boolean {
+  const at = drive.indexOf(road[0]!)
+  const shared = at < 0 ? [] : road.slice(0, sharedPieces(road, drive.slice(at)))
+  return (
+    shared.length > 0 && pathLength(pathOf(shared)) >= Math.min(FOLLOWED_METERS, pathLength(pathOf(road)))
+  )
 }
 
 /** The roads of one map that leave the junction. */
@@ -36,6 +37,7 @@ function armsOf(roads: readonly MappedRoad[], route: RouteAround) {
   if (!drives) return []
   const { origin, into, out, likely } = drives
   const nodes = nodesOfJunction(origin, out)
+  const isInDoubt = (road: Drive) => likely.some((drive) => follows(drive, road))
   const arms: JunctionArm[] = []
   const ends = new Set<Node>()
   for (const [node, start] of nodes)
@@ -51,7 +53,10 @@ function armsOf(roads: readonly MappedRoad[], route: RouteAround) {
       if (isWithin || (isRepeated && !isIn && !isOut)) continue
       if (isIn) arms.push({ ...ownArm(exit, into, route.before), start, isIn, isOut })
       else if (isOut) arms.push({ ...ownArm(exit, out, route.after), start, isOut })
-      else if (!likely.some((drive) => follows(drive, exit))) arms.push({ ...sideArm(exit), start })
+      else {
+        const road = courseOf(exit)
+        if (!isInDoubt(road)) arms.push({ ...makeArm(road), start })
+      }
     }
   const isRoad = ({ isIn, isOut, path }: JunctionArm) => isIn || isOut || pathLength(path) >= MIN_ARM_METERS
   return [{ arms: arms.filter(isRoad), place: origin.place }]
