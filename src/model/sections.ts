@@ -1,20 +1,10 @@
 import { parseDuration } from '@/utils/itinerary/clockTexts'
-import type { SectionHeader, ZoneSectionKind } from './types'
+import { ZONE_TYPES, type ZoneType } from './icons/iconRecord'
+import type { SectionHeader } from './types'
 
-/** The kinds of road section that a control zone opens. */
-const ZONE_SECTION_KINDS: readonly ZoneSectionKind[] = [
-  'regroup',
-  'service',
-  'flexi_service',
-  'remote_service',
-  'tfz',
-  'parc_ferme',
-  'technical',
-  'custom',
-]
-
-export function isZoneSection(kind: string | undefined): kind is ZoneSectionKind {
-  return (ZONE_SECTION_KINDS as readonly (string | undefined)[]).includes(kind)
+/** True for the sections that a control zone opens. */
+export function isZoneSection(kind: string | undefined): kind is ZoneType {
+  return (ZONE_TYPES as readonly (string | undefined)[]).includes(kind)
 }
 
 /**

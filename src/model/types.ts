@@ -1,6 +1,6 @@
 import type { EventInfo } from '@/types/itinerary'
 import type { EtMarker, NotesDrawing, TulipDrawing, WaypointDrawing } from './elements'
-import type { IconRecord } from './icons/iconRecord'
+import type { IconRecord, ZoneType } from './icons/iconRecord'
 import type { GeoSafetyItem, WaypointSafetyData } from './safety/types'
 
 /** A roadbook's discipline and layout. */
@@ -72,9 +72,6 @@ export type RouteFlag = {
   [K in keyof RouteSettings]-?: RouteSettings[K] extends boolean ? K : never
 }[keyof RouteSettings]
 
-export type ZoneSectionKind =
-  'regroup' | 'service' | 'flexi_service' | 'remote_service' | 'tfz' | 'parc_ferme' | 'technical' | 'custom'
-
 /** The road-rally section that starts at a waypoint. */
 export interface SectionHeader {
   routeRevised?: string
@@ -94,7 +91,7 @@ export interface SectionHeader {
   /** True for a transit section, false for a special stage. */
   transit: boolean
 
-  t_kind?: ZoneSectionKind | 'transit' | 'special'
+  t_kind?: ZoneType | 'transit' | 'special'
   t_distance?: number
   t_average?: number
   t_ss_ordinal?: number

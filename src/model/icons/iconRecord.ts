@@ -1,6 +1,16 @@
-/** A facility whose end a time control can stand at. */
-export type ZoneType =
-  'regroup' | 'service' | 'flexi_service' | 'remote_service' | 'tfz' | 'technical' | 'parc_ferme' | 'custom'
+/** Facilities whose ends a time control can stand at, in the order in which they are offered and printed. */
+export const ZONE_TYPES = [
+  'regroup',
+  'service',
+  'flexi_service',
+  'remote_service',
+  'tfz',
+  'technical',
+  'parc_ferme',
+  'custom',
+] as const
+
+export type ZoneType = (typeof ZONE_TYPES)[number]
 
 /** One end of a zone that a time control stands at. */
 export interface ControlZone {

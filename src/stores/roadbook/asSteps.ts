@@ -1,20 +1,21 @@
-import type { Route } from '@/model/types'
+import type { MutationTree } from '@/stores/store'
 import { editRouteCommand } from '@/utils/route/commands/editRoute'
 import type { RoadbookState } from './types'
 
-type Mutation = (state: RoadbookState, ...args: never[]) => void
+/** All that such a mutation can write: an undo gives back nothing else. */
+export type EditedRoute = Pick<RoadbookState, 'roadbook'>
 
 /** Makes what a mutation writes into the route a step of the history. */
-export function writeAsStep(state: RoadbookState, write: (edited: RoadbookState) => void): void {
-  const edit = (roadbook: Route) => write({ ...state, roadbook })
-  state.commandHistory.executeCommand(editRouteCommand(edit))
+export function writeAsStep(state: RoadbookState, write: (edited: EditedRoute) => void): void {
+  state.commandHistory.executeCommand(editRouteCommand((roadbook) => write({ roadbook })))
 }
 
 /** The same for a whole table. These mutations need no command of their own. */
-export const asSteps = <M extends Record<keyof M, Mutation>>(mutations: M): M =>
-  Object.fromEntries(
-    Object.entries<Mutation>(mutations).map(([name, mutate]) => [
-      name,
-      (state: RoadbookState, ...args: never[]) => writeAsStep(state, (edited) => mutate(edited, ...args)),
-    ]),
-  ) as M
+export function asSteps<M extends { [K in keyof M]: (...args: never[]) => unknown }>(
+  mutations: MutationTree<EditedRoute, M>,
+): MutationTree<RoadbookState, M> {
+  const steps: Partial<MutationTree<RoadbookState, M>> = {}
+  for (const name in mutations)
+    steps[name] = (state, ...args) => writeAsStep(state, (edited) => mutations[name](edited, ...args))
+  return steps as MutationTree<RoadbookState, M>
+}

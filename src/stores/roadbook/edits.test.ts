@@ -410,6 +410,10 @@ test('a safety item is found with its waypoint, with the stage, then anywhere', 
   const { eId: itemId } = waypoints()[3]!.geoSafetyItems![0]!
   store.commit('updateGeoSafetyItem', { itemId, updates: { name: 'Copy' } })
   expect([2, 3].map((index) => waypoints()[index]!.geoSafetyItems![0]!.name)).toEqual(['Post', 'Copy'])
+
+  const { lastStep } = state().commandHistory
+  store.commit('updateGeoSafetyItem', { itemId, updates: { name: 'Copy' } })
+  expect(state().commandHistory.isLast(lastStep)).toBe(true)
 })
 
 test('a copied post takes in what was copied with it, and leaves the rest to the post on the route', () => {

@@ -1,18 +1,6 @@
 import { phrase } from '@/configs/i18n'
-import type { ControlZone, ZoneType } from '@/model/icons/iconRecord'
+import { ZONE_TYPES, type ControlZone, type ZoneType } from '@/model/icons/iconRecord'
 import type { LayeredElement } from '@/model/elements'
-
-/** In the order in which the picker lists and the roadbook prints them. */
-export const ZONE_TYPES: readonly ZoneType[] = [
-  'regroup',
-  'service',
-  'flexi_service',
-  'remote_service',
-  'tfz',
-  'technical',
-  'parc_ferme',
-  'custom',
-]
 
 type ZoneTexts = Readonly<Partial<Record<ZoneType, string>>>
 

@@ -1,7 +1,8 @@
 import type { GeoSafetyItem } from '@/model/safety/types'
 import type { Waypoint } from '@/model/types'
 import type { MutationTree } from '@/stores/store'
-import { asSteps } from '../asSteps'
+import { sameData } from '@/utils/data/sameData'
+import { asSteps, type EditedRoute } from '../asSteps'
 import { changeWaypoint, findWaypoint } from '../changeWaypoint'
 import type { RoadbookState, SafetyMutations } from '../types'
 
@@ -9,7 +10,7 @@ type Items = GeoSafetyItem[]
 
 /** The waypoint that a number names by position and a text by identity. */
 function findWaypointForSafety(
-  state: RoadbookState,
+  state: EditedRoute,
   waypointId: number | string | undefined,
 ): Waypoint | undefined {
   const index = typeof waypointId === 'string' ? findWaypoint(state, waypointId) : waypointId
@@ -22,18 +23,18 @@ interface ItemPlace {
   items: Items
 }
 
-function itemsOf({ roadbook }: RoadbookState, owner: number): Items {
+function itemsOf({ roadbook }: EditedRoute, owner: number): Items {
   return (owner < 0 ? roadbook.stageGeoSafetyItems : roadbook.waypoints[owner]?.geoSafetyItems) ?? []
 }
 
-function store(state: RoadbookState, { owner, items }: ItemPlace): void {
+function store(state: EditedRoute, { owner, items }: ItemPlace): void {
   if (owner < 0) state.roadbook.stageGeoSafetyItems = items
   else changeWaypoint(state, owner, { geoSafetyItems: items })
 }
 
 /** An item of its named owner, else of the stage, else of any waypoint. */
 function placeOfItem(
-  state: RoadbookState,
+  state: EditedRoute,
   itemId: string,
   waypointId?: number | string,
 ): (ItemPlace & { item: GeoSafetyItem }) | undefined {
@@ -47,19 +48,19 @@ function placeOfItem(
   return undefined
 }
 
-function change(state: RoadbookState, place: ReturnType<typeof placeOfItem>, fields: Partial<GeoSafetyItem>) {
-  if (!place) return
+function change(state: EditedRoute, place: ReturnType<typeof placeOfItem>, fields: Partial<GeoSafetyItem>) {
+  if (!place || sameData({ ...place.item, ...fields }, place.item)) return
   const changed = { ...place.item, ...fields, updatedAt: Date.now() } as GeoSafetyItem
   store(state, { ...place, items: place.items.map((item) => (item === place.item ? changed : item)) })
 }
 
-function remove(state: RoadbookState, owner: number, itemId: string): void {
+function remove(state: EditedRoute, owner: number, itemId: string): void {
   const before = itemsOf(state, owner)
   const items = before.filter(({ eId }) => eId !== itemId)
   if (items.length < before.length) store(state, { owner, items })
 }
 
-export const safetyMutations: MutationTree<RoadbookState, SafetyMutations> = asSteps({
+export const safetyMutations: MutationTree<RoadbookState, SafetyMutations> = asSteps<SafetyMutations>({
   updateWaypointSafetyData(state, { waypointId, safetyData }) {
     const waypoint = findWaypointForSafety(state, waypointId)
     if (!waypoint || !safetyData) return

@@ -2,7 +2,7 @@ import { isZoneSection } from '@/model/sections'
 import type { SectionHeader } from '@/model/types'
 import { nextSectionNumber, zoneSectionKind } from '@/utils/route/recalculation/sectionHeaders'
 import { changeWaypoint } from '../changeWaypoint'
-import type { RoadbookState } from '../types'
+import type { EditedRoute } from '../asSteps'
 
 type HeaderField = keyof SectionHeader
 
@@ -20,7 +20,7 @@ function isBlank(value: SectionHeader[HeaderField]): boolean {
   return value == null || String(value).trim() === ''
 }
 
-function nearestHeader({ roadbook: { waypoints } }: RoadbookState, from: number, step: 1 | -1): number {
+function nearestHeader({ roadbook: { waypoints } }: EditedRoute, from: number, step: 1 | -1): number {
   let index = from + step
   while (waypoints[index] && !waypoints[index]!.sectionHeader) index += step
   return index
@@ -31,7 +31,7 @@ function nearestHeader({ roadbook: { waypoints } }: RoadbookState, from: number,
  * new text. They would keep its first letter otherwise, as each is stored when it is typed.
  */
 function reopenTakenOver(
-  state: RoadbookState,
+  state: EditedRoute,
   from: number,
   field: 'day' | 'section',
   before: SectionHeader,
@@ -47,7 +47,7 @@ function reopenTakenOver(
 
 /** Sets a field of a section header, and the control it shares with the header before or after it. */
 export function updateWaypointHeader<F extends HeaderField>(
-  state: RoadbookState,
+  state: EditedRoute,
   { waypointId, field, value }: { waypointId: number; field: F; value: SectionHeader[F] },
 ): void {
   const headerAt = (index: number) => state.roadbook.waypoints[index]?.sectionHeader

@@ -1,32 +1,31 @@
 import type { Route } from '@/model/types'
 import type { MutationTree } from '@/stores/store'
 import type { EventInfo } from '@/types/itinerary'
-import { invalidateRouteProfiles } from '@/utils/itinerary/estimates'
 import { createDefaultEventInfo } from '@/utils/itinerary/eventInfo'
 import { getEventType } from '@/utils/itinerary/eventType'
 import { withRoadSpeed } from '@/utils/itinerary/roadSpeed'
-import { asSteps } from '../asSteps'
+import { asSteps, type EditedRoute } from '../asSteps'
 import { changeWaypoint, findWaypoint } from '../changeWaypoint'
 import type { RoadbookState, StageMutations } from '../types'
 
 type StageField = 'stageStartTime' | 'stageDate' | 'stageSpeed' | 'carDueOffsetMinutes'
 
 /** Sets a field of the route; one without a value is left out of the file. */
-function setOrRemove<F extends StageField>(state: RoadbookState, field: F, value: Route[F] | ''): void {
+function setOrRemove<F extends StageField>(state: EditedRoute, field: F, value: Route[F] | ''): void {
   if (value === undefined || value === '') delete state.roadbook[field]
   else state.roadbook[field] = value as Route[F]
 }
 
 /** The start sequence; a roadbook without one gets that of its discipline. */
-function eventInfoOf({ roadbook }: RoadbookState): EventInfo {
+function eventInfoOf({ roadbook }: EditedRoute): EventInfo {
   return (roadbook.eventInfo ??= createDefaultEventInfo(getEventType(roadbook.current_style)))
 }
 
-function changeEventInfo(state: RoadbookState, fields: Partial<EventInfo>): void {
+function changeEventInfo(state: EditedRoute, fields: Partial<EventInfo>): void {
   state.roadbook.eventInfo = { ...eventInfoOf(state), ...fields }
 }
 
-const edits: MutationTree<RoadbookState, Omit<StageMutations, 'toggleEventInfoExpanded'>> = asSteps({
+const edits = asSteps<Omit<StageMutations, 'toggleEventInfoExpanded'>>({
   setStageStartTime: (state, time) => setOrRemove(state, 'stageStartTime', time),
   setStageDate: (state, date) => setOrRemove(state, 'stageDate', date),
   setStageSpeed: (state, speed) => setOrRemove(state, 'stageSpeed', speed || undefined),
@@ -44,7 +43,6 @@ const edits: MutationTree<RoadbookState, Omit<StageMutations, 'toggleEventInfoEx
       ? { safetyData: { ...waypoint.safetyData, dssCustomSpeed: own } }
       : withRoadSpeed(waypoint, own)
     changeWaypoint(state, index, fields)
-    invalidateRouteProfiles()
   },
 
   updateEventInfoField: (state, { field, value }) => changeEventInfo(state, { [field]: value }),

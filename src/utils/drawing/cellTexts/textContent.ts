@@ -1,6 +1,7 @@
 import type { EtMarker, TextElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import { headingText } from '@/utils/route/distanceTexts'
+import { initialBearing } from '@/utils/route/track/greatCircle'
 import { distanceText, wayToNext, type CellContext } from './cellContext'
 import { controlText, distanceToNext, isControlTag, isTakenOver } from './controlTexts'
 
@@ -57,11 +58,6 @@ function markerOf({ etDistanceIndex }: TextElement, waypoint: Waypoint): EtMarke
   return waypoint.etDistanceMarkers?.find((marker) => marker.index === etDistanceIndex)
 }
 
-/** Initial great-circle bearing in degrees from 0 up to, not including, 360. */
-function bearing(from: Waypoint, to: Waypoint): number {
-  const radians = (degrees: number) => (degrees * Math.PI) / 180
-  const [lat1, lat2, dLon] = [radians(from.lat), radians(to.lat), radians(to.lon - from.lon)]
-  const y = Math.sin(dLon) * Math.cos(lat2)
-  const x = Math.cos(lat1) * Math.sin(lat2) - Math.sin(lat1) * Math.cos(lat2) * Math.cos(dLon)
-  return ((Math.atan2(y, x) * 180) / Math.PI + 360) % 360
-}
+/** From 0 up to, not including, 360. */
+const bearing = (from: Waypoint, to: Waypoint): number =>
+  (initialBearing(from.lat, from.lon, to.lat, to.lon) + 360) % 360

@@ -1,7 +1,7 @@
 import type { Waypoint } from '@/model/types'
 import { areaOf, boxAround, freeBoxes, nearestPlace, type Box } from '../measure/boxes'
 import { isCode } from '../measure/iconBox'
-import { CLOSE_LINES } from './flow'
+import { CLOSE_LINES, LEGIBLE } from './flow'
 import { heightOf, leastLineHeight, measure, wrap } from '../measure/textMeasure'
 import { drawsMarker } from '../etMarkers/etMarkers'
 
@@ -10,8 +10,7 @@ const TEXT_HEIGHT = 30
 const ICON_HEIGHT = 40
 const MOST_HEIGHT = 60
 const CODE_SIZE = 78
-/** A crew can read letters of this size, and markers whose lines are as high as this. */
-const LEGIBLE = 10
+/** A crew can read markers whose lines are as high as this. */
 const MARKER_LINE = 14
 /** One or two markers stay larger than that beside notes of any length. */
 const LARGE_MARKER_LINE = 24

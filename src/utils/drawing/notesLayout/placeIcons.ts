@@ -59,8 +59,7 @@ export function placeIcons(
   const inOneRow = isColumn
     ? widthIn(cell.height, count, ICON_PADDING_VERT) / tallest
     : widthIn(cell.width, count, ICON_PADDING_HORIZ)
-  const mayBreak = taken.length > 0 || inOneRow < LEAST_ICON_WIDTH || at === 'left'
-  const rowCounts = Array.from({ length: mayBreak ? count : 1 }, (_, i) => (isColumn ? count - i : i + 1))
+  const rowCounts = Array.from({ length: count }, (_, i) => (isColumn ? count - i : i + 1))
   if (at === 'left') rowCounts.reverse()
   /** The first width from this one down at which they have room. */
   const fitFrom = (start: number) => {

@@ -1,10 +1,11 @@
 import { chainSectionTcStart, getEmptySectionHeader, isZoneSection } from '@/model/sections'
-import type { SectionHeader, Waypoint, ZoneSectionKind } from '@/model/types'
+import type { ZoneType } from '@/model/icons/iconRecord'
+import type { SectionHeader, Waypoint } from '@/model/types'
 import { controlOpensSection, controlOptions } from '@/utils/controls/controlZones'
 import type { EntryDraft } from './entries'
 
 /** The kind of section that a waypoint's time control opens, which only a regroup's exit does. */
-export function zoneSectionKind(waypoint: Pick<Waypoint, 'notes'>): ZoneSectionKind | null {
+export function zoneSectionKind(waypoint: Pick<Waypoint, 'notes'>): ZoneType | null {
   const control = controlOptions(waypoint.notes?.elements)
   return controlOpensSection(control) ? (control.zones[0]?.type ?? null) : null
 }
