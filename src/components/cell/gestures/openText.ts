@@ -25,6 +25,8 @@ export class OpenText {
   /** As it was before `step`. */
   private unedited: string
   private shape: Shape
+  /** A note grows downwards from here. */
+  private readonly top: number
   private nextStore: ReturnType<typeof setTimeout> | undefined
 
   constructor(
@@ -35,6 +37,7 @@ export class OpenText {
     private readonly isNew = step !== undefined,
   ) {
     this.stored = this.unedited = box.text
+    this.top = box.getCenterPoint().y - box.getScaledHeight() / 2
     this.shape = { hugs: box.kind === 'Text' && hugsText(box), height: box.getScaledHeight() }
   }
 
@@ -103,7 +106,7 @@ export class OpenText {
     if (!elementOf(waypoint, cell.kind, eId)) return waypoint
     // In the notes a text has its place by the layout, and none of its own from where it is shown.
     const at = cell.kind === 'notes' ? {} : absoluteTransform(box)
-    return rearrange(cell, writeText(waypoint, cell.kind, eId, { ...at, text }), eId, !isLast)
+    return rearrange(cell, writeText(waypoint, cell.kind, eId, { ...at, text }), eId, !isLast, this.top)
   }
 
   private fit(): void {

@@ -43,7 +43,12 @@ export function arrangeNotes(waypoint: Waypoint, surroundings: Surroundings, typ
  * Without the layout assistant things stay where they are put, as far as they are whole there: the notes
  * that a new icon covers make way, and a new text finds its room among the icons.
  */
-export function makeWay(waypoint: Waypoint, made: string | undefined, surroundings: Surroundings): Waypoint {
+export function makeWay(
+  waypoint: Waypoint,
+  made: string | undefined,
+  surroundings: Surroundings,
+  top?: number,
+): Waypoint {
   const element = elementOf(waypoint, 'notes', made ?? '')
   if (!element) return waypoint
   const whole =
@@ -52,7 +57,7 @@ export function makeWay(waypoint: Waypoint, made: string | undefined, surroundin
       : changeElement(waypoint, 'notes', element.eId, () =>
           keepInside(element, cellSize('notes', surroundings.format), 0),
         )
-  const context = { ...contextOf(whole, surroundings), made }
+  const context = { ...contextOf(whole, surroundings), made, top }
   return asPlaced(context, notesPlaces(context))
 }
 

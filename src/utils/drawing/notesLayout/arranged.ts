@@ -30,7 +30,9 @@ export function layOutArranged(parts: Parts): Layout {
   const ways = isPaired && parts.format !== 'road_rally' ? WAYS.filter(({ at }) => at === 'left') : WAYS
   const layout = firstWith(1, ways, parts, (way, least) => inOneWay(parts, way, least))
   const { area, taken } = withSign(parts.room, layout.codes, parts.format)
-  const written = notes.map(({ text, content, own }) => boxOfText(layout.texts.get(text.eId) ?? own, content))
+  const written = parts.texts.map(({ text, content, own }) =>
+    boxOfText(layout.texts.get(text.eId) ?? own, content),
+  )
   const paired = besidePartners(layout, partners, { area, taken: [...taken, ...written] })
   return { ...paired, icons: withPartners(paired.icons, partners) }
 }

@@ -4,10 +4,10 @@ import { contains, covers, isWithin, widen, type Box } from '../measure/boxes'
 import { boxOf, isCode } from '../measure/iconBox'
 import { LEAST_GAP } from './flow'
 import { clearIcons, isUnder, shrunkIcon } from './clearIcons'
-import { firstWith, READABLE, withNotes, type Layout, type Parts } from './layout'
+import { firstWith, READABLE, withNotes, type Layout, type Parts, type PlacedText } from './layout'
 import { placeStill } from './placeStill'
 import { withSign } from './rowOverNotes'
-import { asNote, awayFrom, isStill, ownIcon, type StoredText } from './storedTexts'
+import { asNote, awayFrom, boxOfText, isStill, ownIcon, type StoredText } from './storedTexts'
 
 /** How icons make way for a note that would be too small among them. */
 const WAYS = [1, 0.85, 0.7, 0.55].map((shrink) => ({ shrink }))
@@ -16,7 +16,7 @@ const WAYS = [1, 0.85, 0.7, 0.55].map((shrink) => ({ shrink }))
 export const layOutByHand = (parts: Parts): Layout =>
   firstWith(READABLE, WAYS, parts, ({ shrink }, least) => withIcons(parts, shrink, least))
 
-function withIcons({ icons, texts, room, format, made }: Parts, shrink: number, least: number): Layout {
+function withIcons({ icons, texts, room, format, made, top }: Parts, shrink: number, least: number): Layout {
   const open = room.whole ?? room
   // What had to make way comes back when the notes are laid out anew.
   const own = made ? icons.map(ownIcon) : icons
@@ -55,7 +55,18 @@ function withIcons({ icons, texts, room, format, made }: Parts, shrink: number, 
     // A text that was put on an icon, such as the number on a board, belongs there.
     const lies = isMade ? contains : covers
     const belongs = made === undefined || old.some((icon) => lies(icon, note.box))
-    return { ...asNote(note), stays: belongs && !note.text.new && note.own === note.place && !isHidden(note) }
+    return {
+      ...asNote(note),
+      ...(isMade && { top }),
+      stays: belongs && !note.text.new && note.own === note.place && !isHidden(note),
+    }
   })
-  return withNotes(rest, inTurn, [{ area, taken: [...over, ...old] }], least)
+  const layout = withNotes(rest, inTurn, [{ area, taken: [...over, ...old] }], least)
+  const typed = notes.find(({ text }) => text.eId === made)
+  const place = layout.texts.get(made ?? '')
+  if (!typed || !place?.own || top === undefined) return layout
+  if (Math.abs(boxOfText(place, typed.content).top - top) > 0.5) return layout
+  // It stands where its author has begun it, however long it is now.
+  const begun: PlacedText = { ...place, own: { ...place.own, y: place.y } }
+  return { ...layout, texts: new Map([...layout.texts, [typed.text.eId, begun]]) }
 }

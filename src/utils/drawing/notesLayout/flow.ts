@@ -286,23 +286,26 @@ export function placeNotes(
   taken: readonly Box[],
   least = 0,
 ): Map<string, TextPlace> | undefined {
-  const lines = linesOf(notes)
   const { width, height } = sizeOf(area)
   const free = freeBoxes(
     widen(area, -AIR),
     taken.map((one) => widen(one, AIR)),
   )
   const largest = Math.max(0, ...notes.map(({ home }) => home.fontSize))
-  for (const inColumn of [true, false])
-    for (const size of SIZES) {
-      if (size <= least || (inColumn && size < COLUMN)) break
-      // The first try is for all that are larger.
-      if (size < Infinity && size >= largest) continue
-      // So many have no room at this size, however short they are.
-      if (lines.length * Math.min(size, largest) > height) continue
-      const places = setAll(lines, free, { size, narrow: size < LEGIBLE ? 0 : NARROW * width, inColumn })
-      if (places) return places
-    }
+  const beside = linesOf(notes)
+  // Long ones may have no room at all beside each other.
+  const below = least ? [] : [beside.flat().map((note) => [note])]
+  for (const lines of [beside, ...below])
+    for (const inColumn of [true, false])
+      for (const size of SIZES) {
+        if (size <= least || (inColumn && size < COLUMN)) break
+        // The first try is for all that are larger.
+        if (size < Infinity && size >= largest) continue
+        // So many have no room at this size, however short they are.
+        if (lines.length * Math.min(size, largest) > height) continue
+        const places = setAll(lines, free, { size, narrow: size < LEGIBLE ? 0 : NARROW * width, inColumn })
+        if (places) return places
+      }
   return undefined
 }
 

@@ -17,6 +17,8 @@ export interface Parts {
   isImport?: boolean
   /** `eId` of what has just been put there or typed: the others make way for it. */
   made?: string
+  /** The upper edge from which that grows while it is typed. */
+  top?: number
 }
 
 /** A text's place, with its author's own where that is another one. */

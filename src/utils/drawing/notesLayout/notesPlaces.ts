@@ -11,6 +11,8 @@ export interface NotesContext extends CellContext {
   elements: readonly LayeredElement[]
   /** `eId` of what has just been put into the notes or is being typed: the others make way for it. */
   made?: string
+  /** The upper edge from which that grows while it is typed. */
+  top?: number
 }
 
 /** Where the parts of the notes stand that the layout has a say in, by `eId`. */
@@ -33,7 +35,7 @@ export function noteIcons(elements: readonly LayeredElement[]): IconElement[] {
 }
 
 function partsOf(context: NotesContext): Parts {
-  const { kind, waypoint, settings, format, elements, made } = context
+  const { kind, waypoint, settings, format, elements, made, top } = context
   return {
     icons: noteIcons(elements),
     texts: textsOf(context),
@@ -41,6 +43,7 @@ function partsOf(context: NotesContext): Parts {
     format,
     isAutomatic: settings.notesTextAutoSize === true,
     made,
+    top,
   }
 }
 
