@@ -54,7 +54,8 @@ export function mergeWaypoints(
   if (!isSimplified && !isRecorded) return withRoadHeadings(points, added, pointAt)
 
   const driven = withoutHalts(points, ({ show }) => show === true)
-  const entries = new Set(driven.filter(({ show }) => show))
+  // The track's ends become entries as well.
+  const entries = new Set([driven[0]!, ...driven.filter(({ show }) => show), driven.at(-1)!])
   const led = withRoadHeadings(driven, entries, pointAt)
   return isSimplified ? ramerDouglasPeuckerWaypoints(led, TRACK_THINNING_EPSILON) : led
 }

@@ -4,6 +4,9 @@ import type { FilePoint, ImportPoint } from './importPoint'
 import { passNumbers, roundedKey } from './passNumbers'
 import { passAt, passesBy, type Pass } from './passes'
 
+/** A waypoint is noted within so many milliseconds of the track point at its place. */
+const SAME_PASS_MS = 10_000
+
 /**
  * Puts waypoints into their track, each on the pass that it was noted on. One at the position of a track point shows
  * that point, any other one adds a point; two at one position on the same pass are one.
@@ -15,7 +18,7 @@ export function placeWaypoints(
 ): { points: ImportPoint[]; added: ReadonlySet<ImportPoint> } {
   const points = track.map(({ point }) => point)
   const places = placesAlong(points)
-  const candidates = findPasses(track, points, waypoints, isRecorded)
+  const candidates = findPasses(track, points, places, waypoints, isRecorded)
   const added: { point: ImportPoint; key: string; pass: Pass }[] = []
   /** The waypoints that are track points themselves. */
   const keyAt = new Map<number, string>()
@@ -50,6 +53,7 @@ export function placeWaypoints(
 function findPasses(
   track: readonly FilePoint[],
   points: readonly ImportPoint[],
+  places: ArrayLike<number>,
   waypoints: readonly FilePoint[],
   isRecorded: boolean,
 ) {
@@ -72,9 +76,13 @@ function findPasses(
     const time = isRecorded ? point.timestamp : undefined
     if (time === undefined) return { key, folder, passes: there.length ? there : passesBy(points, point) }
     const apart = ({ index }: Pass) => Math.abs(points[index]!.timestamp! - time)
-    const pass = there.length
+    const here = there.length
       ? there.reduce((best, next) => (apart(next) < apart(best) ? next : best))
-      : passAt(points, point)
+      : undefined
+    const then = here && apart(here) <= SAME_PASS_MS ? undefined : passAt(points, point)
+    // The recorder may have written this very place on another pass.
+    const isOther = then && (!here || Math.abs(placeOf(then, places) - placeOf(here, places)) > SIDE_BY_SIDE)
+    const pass = isOther ? then : here
     return { key, folder, passes: pass ? [pass] : passesBy(points, point) }
   })
 }

@@ -180,8 +180,10 @@ class RoadsDraft {
 
   /** Whether a road counts that no picture shows. */
   private isWorthShowing(arm: JunctionArm): boolean {
-    const { roadIn, roadOut } = this.junction
+    const { arms, roadIn, roadOut, route } = this.junction
     if (isPath(arm)) return false
+    // Where the route begins or ends along a road, that only goes on.
+    if ((route.before.length < 2 || route.after.length < 2) && arms.length < 3) return false
     if (this.paveLean && arm.typeId === SMALL_TRACK_PISTE) return false
     // Where the route's own road was not made out, it is the one in its direction.
     if (!roadIn && isNear(arm.bearing, [this.inBearing])) return false

@@ -57,7 +57,7 @@ export function withNeighbour<P extends Position>(road: P[], pointAt: (position:
   let most = worth(farthest, reach)
   for (let i = 1; i < next; i++) {
     const value = worth(road[i]!, places[i]!)
-    if (places[i]! < LEAST_REACH || value <= most) continue
+    if (distanceTo(road[i]!) < LEAST_REACH || value <= most) continue
     neighbour = i
     most = value
   }
