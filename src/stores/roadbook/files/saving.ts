@@ -35,6 +35,11 @@ async function write(store: ProgramStore, path: string, route: Route): Promise<v
     store.commit('saveSuccessful')
   }
   view.preferredFormat = route.current_style
+  if (view.recentFiles.at(-1) !== path) {
+    view.recentFiles = [...view.recentFiles, path]
+    store.commit('rerenderMenu', view.recentFiles)
+    store.commit('saveState')
+  }
   void platform.app.addRecentDocument(path).catch(() => undefined)
   toast.success(t('File Saved Successfully'))
 }
@@ -74,14 +79,25 @@ async function saveOrTell(store: ProgramStore, tellMore?: (error: unknown) => Pr
   }
 }
 
-/** Saving while a save is being written, or closing the window, means also what was edited since. */
+/** Saving while a save or an export is being written, or closing the window, means also what is not in the file yet. */
 async function saveWhatIsLeft(store: ProgramStore): Promise<void> {
-  const isWritten = await running?.then(
+  const isWritten = await (running ?? exportEnded(store)).then(
     () => true,
     () => false,
   )
   if (isWritten && store.state.roadbook.needsSave) await saveFile(store)
 }
+
+const exportEnded = (store: ProgramStore) =>
+  new Promise<void>((resolve) => {
+    const stop = store.watch(
+      ({ roadbook }) => roadbook.saving,
+      () => {
+        stop()
+        resolve()
+      },
+    )
+  })
 
 export async function saveFileAs(store: ProgramStore): Promise<void> {
   const { saving, roadbook: route } = store.state.roadbook
