@@ -2,6 +2,8 @@ import { KM_PER_MILE } from '@/constants'
 import type { LayeredElement, RoadSegment, TrackElement } from '@/model/elements'
 import { waypointMeaning } from '@/model/icons/meaning'
 import type { Route, Waypoint } from '@/model/types'
+import { SPEED_ICONS } from '@/serializers/waypointNaming/speedIcons'
+import { collectWaypointIcons } from '@/utils/controls/waypointIcons'
 import { isNumber } from '@/utils/data/isNumber'
 import type { Annotation, ControlLayer, RoadbookNote, TerrainLayer, TulipLayer } from './document'
 import { audit, pointAt, waypointKey, type ExportContext } from './identity'
@@ -58,7 +60,10 @@ export function mapRoadbook(route: Route, options: ExportContext & { sectionId: 
   return mapped
 }
 
-/** A limit holds from its sign to the end of its zone, or else to the next sign. */
+const endsLimit = (waypoint: Waypoint): boolean =>
+  collectWaypointIcons(waypoint).some(({ id = '' }) => SPEED_ICONS.get(id)?.label.startsWith('End'))
+
+/** A limit holds from its sign to the one that ends it, to the end of its zone, or else to the next sign. */
 class SpeedLimits {
   private limit: number | undefined
   private inZone = false
@@ -69,7 +74,7 @@ class SpeedLimits {
     this.inZone = waypoint.t_midZone === true
     const signed = waypointMeaning(waypoint).speed
     if (signed !== null) this.limit = signed || undefined
-    else if (ends) this.limit = undefined
+    else if (ends || endsLimit(waypoint)) this.limit = undefined
     return this.limit
   }
 }
