@@ -19,8 +19,8 @@ export interface EffectivePace {
 }
 
 /**
- * The pace that the times allowed for a road rally's liaisons come down to, or null. Holds, stage times
- * and whatever is driven inside a stage say nothing about it.
+ * The pace that the times allowed for a road rally's liaisons come down to, or null. Holds say nothing
+ * about it; a section that starts with a stage is timed, and measured, from there.
  */
 export function derivedPaceFor(waypoints: readonly Waypoint[]): number | null {
   let distance = 0
@@ -29,7 +29,7 @@ export function derivedPaceFor(waypoints: readonly Waypoint[]): number | null {
   let inStage = false
   for (const waypoint of waypoints) {
     if (waypoint.show === false) continue
-    if (!inStage) run += legDistanceOf(waypoint)
+    run += legDistanceOf(waypoint)
     const actions = getWaypointActions(waypoint)
     const stated = waypoint.t_sectionTimeAllowed ?? 0
     if (stated > 0 && run > 0 && !inStage && !opensZone(actions)) {

@@ -23,6 +23,16 @@ function petrolStations(waypoints: readonly Waypoint[]): number[] {
   return stations.flatMap(({ t_uuid }) => km.get(t_uuid) ?? [])
 }
 
+/** Driven in finished stages up to a point of the route. */
+const stageKmTo = (km: number, rows: readonly ItineraryRow[]): number =>
+  rows
+    .filter(({ rowType, t_mergedStage }) => rowType === 'ass' || t_mergedStage)
+    .reduce((sum, { rowType, cumulativeKm, ssDistanceKm }) => {
+      const length = ssDistanceKm ?? 0
+      const start = rowType === 'ass' ? cumulativeKm - length : cumulativeKm
+      return sum + Math.min(length, Math.max(0, km - start))
+    }, 0)
+
 const isRefuel = ({ rowType }: ItineraryRow): boolean => rowType === 'refuel'
 
 /** How far it is from a refuelling point to the next one, in stages and on liaisons. */
@@ -62,7 +72,7 @@ export function insertRefuelInfoRows(
   )
   const points: FuelPoint[] = [
     ...refuels.map((row) => ({ km: row.totalDistanceKm ?? 0, ssKm: row.t_ssSoFarKm })),
-    ...petrolStations(waypoints).map((km) => ({ km })),
+    ...petrolStations(waypoints).map((km) => ({ km, ssKm: stageKmTo(km, rows) })),
   ].sort((a, b) => a.km - b.km)
   const end: FuelPoint = { km: totalRouteDistance, ssKm: totalSSDistance }
 

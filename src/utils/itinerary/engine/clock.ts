@@ -58,7 +58,7 @@ export function charge(
 ): void {
   state.cumulativeAllotedTimeSeconds += racingSeconds + allowedSeconds
   state.ssRacingSecondsCharged += racingSeconds
-  if (source !== 'hold') state.sectionSecondsCharged += allowedSeconds
+  state.sectionSecondsCharged += racingSeconds + (source === 'hold' ? 0 : allowedSeconds)
 }
 
 /** Passes the ends of neutralisations and transfers; answers the seconds that one takes which starts here. */
