@@ -43,6 +43,22 @@ export function getEmptySectionHeader(transit: boolean): SectionHeader {
   }
 }
 
+/** What a header takes over from the section before it until its author types there. */
+export const TAKEN_OVER = ['tcStartNumber', 'tcStart', 'day', 'section'] as const
+
+/** A header as it is copied: what it has taken over would be wrong at another place. */
+export function withoutTakenOver(header: SectionHeader): SectionHeader {
+  const own = { ...header }
+  for (const field of TAKEN_OVER) if (!header.typed?.includes(field)) delete own[field]
+  return own
+}
+
+/** Whether an author has written in a header: its other texts are taken over from the section before. */
+export function isTyped(header: SectionHeader): boolean {
+  const { typed, sSName, sSOrdinal, time, tcEnd, tcEndNumber, routeRevised } = header
+  return [typed?.length, sSName, sSOrdinal, time, tcEnd, tcEndNumber, routeRevised].some(Boolean)
+}
+
 const NAMES = ['tcStart', 'tcEnd', 'sSName', 'day'] as const
 
 /** The names that the itinerary takes from a header and does not find there. */

@@ -83,7 +83,9 @@ export interface SectionHeader {
   sSOrdinal?: string | number
   /** Time allowed in whole minutes. */
   time?: string | number
-  /** Absent until the author touches it; then it is the author's, even when empty. */
+  /** Which of the fields that follow the section before hold the author's own text. */
+  typed?: (keyof SectionHeader)[]
+  /** The author's, even when empty, once `typed` names it. */
   tcStartNumber?: string
   tcStart?: string
   tcEndNumber?: string

@@ -27,6 +27,7 @@ export const sectionHeader = record({
   sSName: words,
   sSOrdinal: scalar,
   time: scalar,
+  typed: list(text),
   tcStartNumber: words,
   tcStart: words,
   tcEndNumber: words,

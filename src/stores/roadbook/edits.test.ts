@@ -1,10 +1,12 @@
 import { beforeEach, describe, expect, it, test } from 'vitest'
 import type { IconElement, TrackElement } from '@/model/elements'
 import type { WaypointSafetyData } from '@/model/safety/types'
+import { catalogue } from '@/model/icons/catalogue'
 import type { IconOptions } from '@/model/icons/iconRecord'
 import { getEmptySectionHeader } from '@/model/sections'
 import { trackOf } from '@/model/trackTypes'
 import type { Format, GravelLine, SectionHeader, Waypoint } from '@/model/types'
+import { deserialize } from '@/serializers/json/deserialize'
 import { serialize } from '@/serializers/json/serialize'
 import type { ProgramStore } from '..'
 import { createProgramStore } from '../createProgramStore'
@@ -381,6 +383,40 @@ test('day and section typed letter by letter reach all later headers that have n
   expect(all('day')).toEqual(['Sat', 'Fri', 'Fri', 'Sunday', 'Sunday'])
   type(0, 'section', '12')
   expect(all('section')).toEqual(['12', '12', '12', '12', '12'])
+})
+
+describe('what the program fills in a section header follows the sections before it', () => {
+  const zones: IconOptions['zones'] = [{ type: 'regroup', direction: 'out' }]
+  const control = (index: number, gpx_tags: string, options: IconOptions = {}) => {
+    const icon: IconElement = { type: 'Icon', eId: `${index}`, smartTag: 'tc', gpx_tags, options }
+    const sectionHeader = options.zones ? undefined : getEmptySectionHeader(false)
+    store.commit('updateWaypoint', { ...waypoints()[index]!, notes: { elements: [icon] }, sectionHeader })
+  }
+  const type = (waypointId: number, field: keyof SectionHeader, value: string) =>
+    store.commit('updateWaypointHeader', { waypointId, field, value })
+  const edits = {
+    start: () => control(0, '<timecontrol/>'),
+    end: () => type(0, 'tcEndNumber', '3'),
+    stage: () => control(1, '<dss/>'),
+    day: () => type(1, 'day', '2'),
+    regroup: () => control(2, '<timecontrol/>', { zones }),
+    last: () => control(3, '<dss/>'),
+    own: () => type(3, 'section', '2'),
+  }
+  const texts = () =>
+    waypoints().flatMap(({ sectionHeader: h }) => (h ? `${h.tcStartNumber} ${h.day} ${h.section}` : []))
+
+  it.each<(keyof typeof edits)[]>([
+    ['start', 'end', 'stage', 'day', 'regroup', 'last', 'own'],
+    ['last', 'own', 'stage', 'start', 'regroup', 'end', 'day'],
+  ])('in the order %s, %s, %s, %s, %s, %s, %s', (...order) => {
+    for (const edit of order) edits[edit]()
+    expect(texts()).toEqual(['0  1', '3 2 1', ' 2 2', ' 2 2'])
+    store.commit('setState', { roadbook: deserialize(serialize(state().roadbook), catalogue).route })
+    control(2, '', { zones: [] })
+    // The author's own number stays, though it was the one that stood there.
+    expect(texts()).toEqual(['0  1', '3 2 1', ' 2 2'])
+  })
 })
 
 test('a safety item is found with its waypoint, with the stage, then anywhere', () => {

@@ -1,6 +1,5 @@
-import { isZoneSection } from '@/model/sections'
+import { isZoneSection, TAKEN_OVER } from '@/model/sections'
 import type { SectionHeader } from '@/model/types'
-import { nextSectionNumber, zoneSectionKind } from '@/utils/route/recalculation/sectionHeaders'
 import { changeWaypoint } from '../changeWaypoint'
 import type { EditedRoute } from '../asSteps'
 
@@ -26,25 +25,6 @@ function nearestHeader({ roadbook: { waypoints } }: EditedRoute, from: number, s
   return index
 }
 
-/**
- * Opens again what later headers had taken over from this one, for the recalculation to hand down the
- * new text. They would keep its first letter otherwise, as each is stored when it is typed.
- */
-function reopenTakenOver(
-  state: EditedRoute,
-  from: number,
-  field: 'day' | 'section',
-  before: SectionHeader,
-): void {
-  let taken = before[field]
-  for (let at = nearestHeader(state, from, 1); ; at = nearestHeader(state, at, 1)) {
-    const waypoint = state.roadbook.waypoints[at]
-    if (waypoint && field === 'section' && zoneSectionKind(waypoint)) taken = nextSectionNumber(taken)
-    if (!taken || waypoint?.sectionHeader?.[field] !== taken) return
-    changeWaypoint(state, at, { sectionHeader: { ...waypoint.sectionHeader, [field]: '' } })
-  }
-}
-
 /** Sets a field of a section header, and the control it shares with the header before or after it. */
 export function updateWaypointHeader<F extends HeaderField>(
   state: EditedRoute,
@@ -59,7 +39,10 @@ export function updateWaypointHeader<F extends HeaderField>(
   const header = headerAt(waypointId)
   if (!header) return
   const old = header[field]
-  set(waypointId, field)
+  const typed = TAKEN_OVER.filter((name) => name === field || header.typed?.includes(name))
+  changeWaypoint(state, waypointId, {
+    sectionHeader: { ...header, [field]: value, typed: typed.length ? typed : undefined },
+  })
 
   const endBefore = END_OF_PREVIOUS[field]
   if (endBefore) {
@@ -72,5 +55,4 @@ export function updateWaypointHeader<F extends HeaderField>(
     const next = nearestHeader(state, waypointId, 1)
     if (!isZoneSection(headerAt(next)?.t_kind)) set(next, startAfter)
   }
-  if (field === 'day' || field === 'section') reopenTakenOver(state, waypointId, field, header)
 }

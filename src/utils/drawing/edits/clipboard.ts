@@ -3,6 +3,7 @@ import { tulipWidthFor } from '@/formatGeometry'
 import type { LayeredElement, Point, RoadElement } from '@/model/elements'
 import type { Format, SectionHeader } from '@/model/types'
 import { drawing } from '@/serializers/json/elementForms'
+import { withoutTakenOver } from '@/model/sections'
 import { sectionHeader } from '@/serializers/json/routeForm'
 import type { Size } from '../measure/boxes'
 import { isStageStart } from './dropControl'
@@ -43,7 +44,8 @@ export function writeEntries(
       case 'Icon': {
         const { assetHash, src } = element
         const icon = assetHash && !src ? { ...element, src: iconAssets[assetHash] ?? '' } : element
-        const header = isStageStart(element) && sectionHeader ? JSON.stringify(sectionHeader) : undefined
+        const header =
+          isStageStart(element) && sectionHeader ? JSON.stringify(withoutTakenOver(sectionHeader)) : undefined
         return [{ rtf: JSON.stringify({ icon }), html: JSON.stringify(icon), header }]
       }
       case 'Line':

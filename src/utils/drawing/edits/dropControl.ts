@@ -1,6 +1,6 @@
 import type { LayeredElement } from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
-import { getEmptySectionHeader } from '@/model/sections'
+import { getEmptySectionHeader, isTyped, withoutTakenOver } from '@/model/sections'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import { wayToNext, type CellContext } from '../cellTexts/cellContext'
 import { isTakenOver, newControlText, addDistanceToNext, type ControlTag } from '../cellTexts/controlTexts'
@@ -25,10 +25,6 @@ export function dropControl(
   const sectionHeader = headerWith(waypoint, section)
   return { waypoint: { ...withoutControl(waypoint, icon), sectionHeader }, icon }
 }
-
-/** What an author can only have typed: the other fields are taken over from the header before. */
-const isTyped = ({ sSName, sSOrdinal, time, tcEnd, tcEndNumber, routeRevised }: SectionHeader): boolean =>
-  [sSName, sSOrdinal, time, tcEnd, tcEndNumber, routeRevised].some(Boolean)
 
 /** The header that stands at a waypoint with another control. Only a second stage start begins a new one. */
 function headerWith(
@@ -93,10 +89,13 @@ export function withPastedControls(
   context: Omit<CellContext, 'waypoint'>,
 ): Waypoint {
   const { sectionHeader: own } = waypoint
-  const written = Object.entries(own ?? {}).filter(([, value]) => value || value === false)
+  const written = Object.entries(own ? withoutTakenOver(own) : {}).filter(
+    ([, value]) => value || value === false,
+  )
+  const typed = [...(copied?.typed ?? []), ...(own?.typed ?? [])]
   const opens = pasted.some(isStageStart)
   const sectionHeader = opens
-    ? { ...getEmptySectionHeader(false), ...copied, ...Object.fromEntries(written) }
+    ? { ...getEmptySectionHeader(false), ...copied, ...Object.fromEntries(written), typed }
     : own
   return pasted
     .filter((element) => element.type === 'Icon')

@@ -23,6 +23,8 @@ export function applyHeaderControlIds(
     const actions = itineraryRowActions(waypoint, eventType)
     return !closesStage(actions) && actions.some(isTimedControl)
   }
+  const isFuelZone = (waypoint: Waypoint): boolean =>
+    itineraryRowActions(waypoint, eventType).every((action) => actionToFIARowType(action) === 'refuel')
   /** A section's time runs to a control; at a zone's exit the crews are held instead. */
   const takesTime = (waypoint: Waypoint): boolean =>
     isControl(waypoint) && !hasOutZone(controlOptions(waypoint.notes?.elements).zones)
@@ -36,7 +38,9 @@ export function applyHeaderControlIds(
     // Where the next section starts at a control, this one ends there.
     const shared = next && takesTime(next) ? next : undefined
     const from = isControl(opening) ? numberOf(opening) : undefined
-    const to = shared ? numberOf(shared) : [opening, ...others].map(numberOf).findLast(Boolean)
+    const numbered = [opening, ...others].filter(numberOf)
+    const last = shared ?? numbered.findLast((waypoint) => !isFuelZone(waypoint)) ?? numbered.at(-1)
+    const to = last && numberOf(last)
     header.t_tcStartId = order === 0 ? firstNumber : (from ?? previousTo)
     header.t_tcEndId = to
     previousTo = to ?? previousTo

@@ -176,7 +176,7 @@ test('a regroup exit opens a section that goes on from the one before', () => {
 
 test.each([
   ['goes again with the exit', {}, false],
-  ['stays when its author has written in it', { day: '3' }, true],
+  ['stays when its author has written in it', { tcEnd: 'Mill' }, true],
 ])('the header of a regroup exit %s', (_, typed, stays) => {
   const { route } = run('road_rally', [
     [0, header({ section: '7', day: '2', tcEnd: 'Quay' })],

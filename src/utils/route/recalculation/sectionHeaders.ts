@@ -1,4 +1,10 @@
-import { chainSectionTcStart, getEmptySectionHeader, isZoneSection } from '@/model/sections'
+import {
+  chainSectionTcStart,
+  getEmptySectionHeader,
+  isTyped,
+  isZoneSection,
+  TAKEN_OVER,
+} from '@/model/sections'
 import type { ZoneType } from '@/model/icons/iconRecord'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import { controlOpensSection, controlOptions } from '@/utils/controls/controlZones'
@@ -16,6 +22,9 @@ export function headerIsZoneCreated({
   notes,
 }: Pick<Waypoint, 'sectionHeader' | 'notes'>): boolean {
   if (isZoneSection(sectionHeader?.t_kind)) return true
+  // A stage's own header stays, also where a zone opens a section.
+  if (notes?.elements.some((element) => element.type === 'Icon' && element.section_header_type === 'special'))
+    return false
   return !sectionHeader?.sSName && controlOptions(notes?.elements).zones.length > 0
 }
 
@@ -36,6 +45,9 @@ function opensStage({ tags }: EntryDraft, { sSName, sSOrdinal }: SectionHeader):
   return tags.dss || (!tags.timecontrol && Boolean(sSName || sSOrdinal))
 }
 
+type Given = Pick<SectionHeader, (typeof TAKEN_OVER)[number]>
+const NOTHING: Given = { day: '', section: '' }
+
 /** Hands on from header to header what an author leaves open, and counts the stages. */
 export class HeaderWalk {
   private previous: SectionHeader | undefined
@@ -48,17 +60,9 @@ export class HeaderWalk {
     else if (!header) return
     else if (
       (headerIsZoneCreated(waypoint) && isBlank(header)) ||
-      (isZoneSection(header.t_kind) && this.isAsZoneMadeIt(header))
+      (isZoneSection(header.t_kind) && !isTyped(header))
     )
       waypoint.sectionHeader = undefined
-  }
-
-  private isAsZoneMadeIt(header: SectionHeader): boolean {
-    const made = getEmptySectionHeader(true)
-    if (this.previous) this.chain(this.previous, made, true)
-    return (Object.keys(header) as (keyof SectionHeader)[]).every(
-      (field) => field.startsWith('t_') || (header[field] ?? '') === (made[field] ?? ''),
-    )
   }
 
   pass(entry: EntryDraft): void {
@@ -66,21 +70,38 @@ export class HeaderWalk {
     const header = waypoint.sectionHeader
     if (!header) return
     const zone = zoneSectionKind(waypoint)
+    this.takeOver(waypoint, header, zone !== null)
     header.transit = !opensStage(entry, header)
     header.t_kind = zone ?? (header.transit ? 'transit' : 'special')
-    if (this.previous) this.chain(this.previous, header, zone !== null)
-    else if (!headerIsZoneCreated(waypoint)) {
-      header.tcStartNumber ||= '0'
-      header.section ||= '1'
-    }
     header.t_ss_ordinal = header.transit ? 0 : this.nextStage(header)
     this.previous = header
   }
 
-  private chain(previous: SectionHeader, header: SectionHeader, atZone: boolean): void {
-    Object.assign(header, chainSectionTcStart(previous, header, atZone))
-    header.day ||= previous.day
-    header.section ||= atZone ? nextSectionNumber(previous.section) : previous.section
+  private given(waypoint: Waypoint, atZone: boolean): Given {
+    const { previous } = this
+    if (!previous)
+      return headerIsZoneCreated(waypoint) ? NOTHING : { ...NOTHING, tcStartNumber: '0', section: '1' }
+    return {
+      ...chainSectionTcStart(previous, getEmptySectionHeader(true), atZone),
+      day: previous.day,
+      section: atZone ? nextSectionNumber(previous.section) : previous.section,
+    }
+  }
+
+  /** Fills in anew all that isn't the author's, as the sections before it may be others now. */
+  private takeOver(waypoint: Waypoint, header: SectionHeader, atZone: boolean): void {
+    const given = this.given(waypoint, atZone)
+    // Older roadbooks don't tell what was typed: there it is what differs.
+    const isNew = header.t_kind === undefined
+    const typed = TAKEN_OVER.filter((field) => {
+      const text = header[field]
+      const isOpen = this.previous && field.startsWith('tc') ? text === undefined : !text
+      return !isOpen && (header.typed?.includes(field) || (isNew && text !== given[field]))
+    })
+    for (const field of TAKEN_OVER)
+      if (!typed.includes(field) && header[field] !== given[field]) header[field] = given[field]
+    if (!typed.length) header.typed = undefined
+    else if (typed.join() !== header.typed?.join()) header.typed = typed
   }
 
   /** A number that the author typed restarts the count. */

@@ -1,9 +1,8 @@
 import type { EtMarker, LayeredElement } from '@/model/elements'
 import type { WaypointSafetyData } from '@/model/safety/types'
-import type { Route, SectionHeader, Waypoint } from '@/model/types'
+import type { Route, Waypoint } from '@/model/types'
 import { getEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
 
-type HeaderFields = Partial<Record<keyof SectionHeader, unknown>>
 type SafetyData = WaypointSafetyData | undefined
 type Markers = readonly EtMarker[]
 type Elements = readonly LayeredElement[]
@@ -14,29 +13,16 @@ interface Change<T> {
 }
 
 /**
- * What a recalculation has stored with one waypoint: a header's blank fields are filled from the one before
- * it, a control's time moves to where its discipline keeps it, the first point of a route is always an entry,
- * and a distance marker keeps what it last read when its point is deleted. It goes with the edit that caused it.
+ * What a recalculation has stored with one waypoint: a control's time moves to where its discipline keeps it,
+ * the first point of a route is always an entry, and a distance marker keeps what it last read when its point is
+ * deleted. It goes with the edit that caused it.
  */
 export interface Seed {
   uuid: string
   show?: Change<boolean>
-  header?: Change<HeaderFields>
   safetyData?: Change<SafetyData>
   markers?: Change<Markers>
   notes?: Change<Elements>
-}
-
-const isStored = (field: string): boolean => !field.startsWith('t_')
-
-function seededHeader(before: SectionHeader, after: SectionHeader): Seed['header'] {
-  const fields = (Object.keys(after) as (keyof SectionHeader)[]).filter(
-    (field) => isStored(field) && after[field] !== before[field],
-  )
-  if (fields.length === 0) return undefined
-  const pick = (header: SectionHeader): HeaderFields =>
-    Object.fromEntries(fields.map((field) => [field, header[field]]))
-  return { before: pick(before), after: pick(after) }
 }
 
 const changeOf = <T>(before: T, after: T): Change<T> | undefined =>
@@ -44,14 +30,12 @@ const changeOf = <T>(before: T, after: T): Change<T> | undefined =>
 
 /** Compares a waypoint's record with the one that a recalculation puts in its place. */
 export function seedOf(before: Waypoint, after: Waypoint): Seed | undefined {
-  const headers = before.sectionHeader !== after.sectionHeader && before.sectionHeader && after.sectionHeader
-  const header = headers ? seededHeader(before.sectionHeader!, after.sectionHeader!) : undefined
   const safetyData = changeOf(before.safetyData, after.safetyData)
   const show = changeOf(before.show, after.show)
   const markers = changeOf<Markers>(getEtMarkers(before), getEtMarkers(after))
   const notes = changeOf<Elements>(before.notes.elements, after.notes.elements)
-  if (!show && !header && !safetyData && !markers && !notes) return undefined
-  return { uuid: after.t_uuid, show, header, safetyData, markers, notes }
+  if (!show && !safetyData && !markers && !notes) return undefined
+  return { uuid: after.t_uuid, show, safetyData, markers, notes }
 }
 
 /** An item that the author has changed since is another record, and stays. */
@@ -61,18 +45,11 @@ function itemBefore<T>(item: T, { before, after }: Change<readonly T[]>): T {
 
 function withoutSeed(
   waypoint: Waypoint,
-  { show, header, safetyData, markers, notes }: Seed,
+  { show, safetyData, markers, notes }: Seed,
   points: ReadonlySet<string | undefined>,
 ): Waypoint {
   const now = { ...waypoint }
   if (show) now.show = show.before
-  if (header && now.sectionHeader) {
-    const fields = (Object.keys(header.before) as (keyof SectionHeader)[]).filter(
-      (field) => now.sectionHeader![field] === header.after[field],
-    )
-    const before = Object.fromEntries(fields.map((field) => [field, header.before[field]]))
-    now.sectionHeader = { ...now.sectionHeader, ...before }
-  }
   if (safetyData && now.safetyData === safetyData.after) now.safetyData = safetyData.before
   else if (safetyData && now.safetyData?.customAllotedTime === safetyData.after?.customAllotedTime)
     now.safetyData = { ...now.safetyData, customAllotedTime: safetyData.before?.customAllotedTime }
@@ -105,10 +82,9 @@ const turned = <T>(change: Change<T> | undefined): Change<T> | undefined =>
 export function reseed(route: Route, seeds: readonly Seed[]): void {
   unseed(
     route,
-    seeds.map(({ uuid, show, header, safetyData, markers, notes }) => ({
+    seeds.map(({ uuid, show, safetyData, markers, notes }) => ({
       uuid,
       show: turned(show),
-      header: turned(header),
       safetyData: turned(safetyData),
       markers: turned(markers),
       notes: turned(notes),
