@@ -1,6 +1,8 @@
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import type { IconElement, TextElement } from '@/model/elements'
+import { catalogue } from '@/model/icons/catalogue'
 import { newIconElement } from '@/model/icons/iconElement'
+import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Format, Waypoint } from '@/model/types'
 import { newWaypointIcon } from '@/model/waypointIcon'
 import { arrangeImported } from '@/utils/drawing/notesLayout/arranged'
@@ -16,8 +18,17 @@ const LINE_HEADS: ReadonlyMap<unknown, string> = new Map([
 
 type Counters = Pick<DatasetImportSummary, 'controlIcons' | 'noteIcons' | 'textNotes' | 'unmapped'>
 
-/** Writes what a roadbook note says into a waypoint: its marker, the signs of its notes and their text. */
-export function applyNote(waypoint: Waypoint, note: Fields, format: Format, counters: Counters): void {
+/**
+ * Writes what a roadbook note says into a waypoint: its marker, the signs of its notes and their text.
+ * `endedLimit` is a speed limit that holds no longer.
+ */
+export function applyNote(
+  waypoint: Waypoint,
+  note: Fields,
+  format: Format,
+  counters: Counters,
+  endedLimit = 0,
+): void {
   const tokens = listOf(note.tokens).flatMap((token) => textOf(token) || [])
   const marker = waypoint.waypointIcon ? undefined : markerFor(tokens, format)
   if (marker) {
@@ -27,12 +38,17 @@ export function applyNote(waypoint: Waypoint, note: Fields, format: Format, coun
   }
 
   const icons: IconElement[] = []
+  const addSign = (icon: IconRecord) =>
+    icons.push(newIconElement(icon, { ...SIGN_SIZE, x: 8 + 56 * icons.length, y: 6 }))
+  const end = endedLimit ? `End Speed Limit ${endedLimit}` : ''
+  const endSign = catalogue.findByName(end)
+  if (endSign) addSign(endSign)
   for (const token of tokens) {
     const icon = noteSignFor(token, statedValue(note, token), format)
-    if (icon) icons.push(newIconElement(icon, { ...SIGN_SIZE, x: 8 + 56 * icons.length, y: 6 }))
+    if (icon) addSign(icon)
     else counters.unmapped.push(`roadbook token ${token}`)
   }
-  const lines = listOf(note.annotations).map(annotationLine).filter(Boolean)
+  const lines = [endSign ? '' : end, ...listOf(note.annotations).map(annotationLine)].filter(Boolean)
   const texts = lines.length ? [noteText(lines)] : []
   counters.noteIcons += icons.length
   counters.textNotes += texts.length

@@ -122,6 +122,24 @@ it('keeps resets of the odometer, markers with two tags, and the start before th
   expect(summary.unmapped).toEqual([])
 })
 
+it('ends a speed limit where its sign stood, and none of a dataset that states limits only where they begin', () => {
+  const sign = (name: string) => ({
+    notes: { elements: [newIconElement(catalogue.findByName(name)!, {})] },
+  })
+  const limits = [sign('Speed Limit 50'), {}, sign('End Speed Limit 50'), {}]
+  const route = routeNorth(
+    'road_rally',
+    limits.map((fields, km) => [km, fields]),
+  )
+  settle(route)
+  const signsOf = ({ waypoints }: Route) =>
+    waypoints.map(({ notes }) => notes.elements.flatMap((e) => (e.type === 'Icon' ? e.name : [])))
+  expect(signsOf(thereAndBack(route).route)).toEqual(signsOf(route))
+  const begun = { tokens: ['speed'], annotations: [{ type: 'speedLimit', value: 50 }] }
+  const other = datasetToRoute(dataset(section([{ kmTotal: 1, ...begun }, { kmTotal: 2 }]))).route
+  expect(signsOf({ ...other, waypoints: shownOf(other) })).toEqual([['Speed Limit 50'], []])
+})
+
 /** A track due north with a point every 100 metres. */
 const section = (roadbook: unknown[], length = 200) => ({
   name: 'SS 1',

@@ -133,10 +133,11 @@ class DatasetImport {
     const limit = statedValue(note, 'speed')
     waypoint.t_speed = limit
     if (limit === this.limit) note.annotations = withoutSpeed(note)
+    const ended = limit === undefined && endsBySign(note) ? this.limit : undefined
     this.limit = limit
     summary.waypoints++
     if (listOf(fieldsOf(note.tulip).layers).length) summary.tulipsBlank++
-    applyNote(waypoint, note, summary.format, summary)
+    applyNote(waypoint, note, summary.format, summary, ended)
     if (opensSection) leaveRegroup(waypoint)
     if (summary.format === 'road_rally') openStage(waypoint, summary.waypoints === 1)
     if (note.id) this.waypointOf.set(note.id, waypoint)
@@ -201,6 +202,10 @@ class DatasetImport {
 
 const isSamePlace = (one: TrackPosition, other: TrackPosition | undefined): boolean =>
   one.lat === other?.lat && one.lon === other.lon
+
+/** Our datasets state a limit at every note where it holds; others may do so only where it begins. */
+const endsBySign = ({ createdBy, tokens }: Fields): boolean =>
+  fieldsOf(createdBy).systemId === VL_ACTOR.systemId && !listOf(tokens).includes('fz')
 
 /** Of all controls only the exit of a regroup lets the distances begin anew. */
 function leaveRegroup({ notes }: Waypoint): void {

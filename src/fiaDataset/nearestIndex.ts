@@ -41,17 +41,23 @@ export const coordinatesOf = (points: readonly TrackPosition[]): Coordinates => 
   lons: Float64Array.from(points, ({ lon }) => lon),
 })
 
+/** Begins with the point where the note is expected: most others are then farther by their latitude alone. */
 function nearestBetween(
   { lats, lons }: Coordinates,
   { lat, lon }: TrackPosition,
   from: number,
   to: number,
+  expected: number,
 ): { index: number; metres: number } {
-  const nearest = { index: from, metres: Infinity }
+  const metresTo = (index: number) =>
+    haversineDistance({ lat, lng: lon }, { lat: lats[index]!, lng: lons[index]! })
+  const first = Math.max(from, Math.min(expected, to))
+  const nearest = { index: first, metres: metresTo(first) }
   for (let index = from; index <= to; index++) {
     if (Math.abs(lats[index]! - lat) * DEGREE > nearest.metres) continue
-    const metres = haversineDistance({ lat, lng: lon }, { lat: lats[index]!, lng: lons[index]! })
-    if (metres < nearest.metres) Object.assign(nearest, { index, metres })
+    const metres = metresTo(index)
+    if (metres < nearest.metres || (metres === nearest.metres && index < nearest.index))
+      Object.assign(nearest, { index, metres })
   }
   return nearest
 }
@@ -89,9 +95,9 @@ export function nearestIndex(
     [from, last],
   ] as const
   for (const [first, end] of searched) {
-    const near = nearestBetween(points, location, first, end)
+    const near = nearestBetween(points, location, first, end, expected)
     if (near.metres < NEAR) return near.index
   }
   // Out of order, or beside the route.
-  return nearestBetween(points, location, 0, last).index
+  return nearestBetween(points, location, 0, last, expected).index
 }
