@@ -35,7 +35,8 @@ export function followCore(store: ProgramStore): void {
     countSwitches(store, () => commit(mutation, ...(args.length > 1 ? [args] : args)))
   })
   onCoreMessage('dispatch', (action, payload) => {
-    storeDrawnText()
+    // It is meant as it stood before the command: a speed in the unit that was shown beside it.
+    emitter.emit('store-typing')
     return dispatch(action, payload)
   })
   onCoreMessage('telemetry-track', track)
