@@ -171,11 +171,17 @@ test('the toolbar changes and deletes what is selected in a drawing', async ({ p
   await expect.poll(roads).toBe(before)
 })
 
-test('the keys go along to the row that the toolbar leads to', async ({ page }) => {
+test('the keys go along to the row that the toolbar or an arrow key leads to', async ({ page }) => {
   await showRoute(page, routeNorth('cross_country', [[0], [1], [2]]))
   await row(page, 1).locator('.tulipcanvas').click()
   const toolbar = page.locator('#roadbookpane').getByRole('toolbar').first()
   await toolbar.getByRole('button', { name: 'Next Waypoint' }).click()
+  await expect(row(page, 2).locator('.tulipcanvas')).toBeFocused()
+
+  await row(page, 1)
+    .locator('.tulipcanvas')
+    .click({ position: { x: 10, y: 10 } })
+  await page.keyboard.press('ArrowDown')
   await expect(row(page, 2).locator('.tulipcanvas')).toBeFocused()
 })
 

@@ -8,9 +8,15 @@ const DOUBLE_CLICK_MS = 250
 /** Of all rows' clicks only the last waits: an earlier one would take selection and keys back from it. */
 let pending: { select(): void; timer: ReturnType<typeof setTimeout> } | undefined
 
+/** A key, or a press beside the rows, is meant for the row that was clicked before it. */
+function settleBefore({ type, target }: Event): void {
+  if (type === 'keydown' || !(target as Element).closest('.waypoint')) settleClick()
+}
+
 /** Selects a row and does the rest of a click on it, once there is no second one. */
 export function clickSoon(select: () => void, follow: () => void): void {
   clearTimeout(pending?.timer)
+  for (const use of ['keydown', 'mousedown']) window.addEventListener(use, settleBefore, true)
   const act = () => {
     pending = undefined
     select()
@@ -19,7 +25,7 @@ export function clickSoon(select: () => void, follow: () => void): void {
   pending = { select, timer: setTimeout(act, DOUBLE_CLICK_MS) }
 }
 
-/** A second click or a key comes after the first, which would take the selection back from it. */
+/** What comes after a click finds its row selected, and keeps what it selects itself. */
 export function settleClick(): void {
   if (!pending) return
   const { select, timer } = pending
@@ -45,7 +51,6 @@ export function handleRowKeys(store: ProgramStore, event: KeyboardEvent): void {
   const { key, target, currentTarget: list, repeat } = event
   const isForList = target === list
   if (!isForList && !(areRowsMeant && (target as Element).closest('.waypoint'))) return
-  settleClick()
   if (cmdOrCtrl(event)) {
     if (key.toLowerCase() === 'a') selectWholeRoute(store)
     // The page answers those of the clipboard.
