@@ -1,4 +1,5 @@
 import { parseDuration } from '@/utils/itinerary/clockTexts'
+import type { LayeredElement } from './elements'
 import { ZONE_TYPES, type ZoneType } from './icons/iconRecord'
 import type { SectionHeader } from './types'
 
@@ -6,6 +7,10 @@ import type { SectionHeader } from './types'
 export function isZoneSection(kind: string | undefined): kind is ZoneType {
   return (ZONE_TYPES as readonly (string | undefined)[]).includes(kind)
 }
+
+/** True for the signs that open a special stage with a header of its own. */
+export const isStageStart = (element: LayeredElement): boolean =>
+  element.type === 'Icon' && element.section_header_type === 'special'
 
 /**
  * The number of the special stage that a header opens, as everything prints it: its author's own, such as

@@ -138,6 +138,14 @@ test('nothing is lost of what is typed at speed, nor from a save in the middle o
   await expect(page.getByText('File Saved Successfully')).toBeVisible()
   expect(readFileSync(path, 'utf8')).toContain('Old Mill')
   await expect(header.getByLabel('POST NAME')).toBeFocused()
+
+  await page.keyboard.type(' West')
+  await page.evaluate(() => store.commit('waypointSelected', store.state.roadbook.revisions.shown[3]!))
+  const names = () =>
+    read(page, ({ roadbook: { roadbook, revisions } }) =>
+      revisions.shown.map((index) => roadbook.waypoints[index]!.safetyData?.postName),
+    )
+  await expect.poll(names).toEqual([undefined, undefined, 'Old Mill West', undefined, undefined])
 })
 
 test('a post keeps its record, and its area comes back as it was set', async ({ page }) => {

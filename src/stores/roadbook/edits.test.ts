@@ -417,6 +417,13 @@ describe('what the program fills in a section header follows the sections before
     // The author's own number stays, though it was the one that stood there.
     expect(texts()).toEqual(['0  1', '3 2 1', ' 2 2'])
   })
+
+  it('also at the start of the route, once that is no regroup any more', () => {
+    control(0, '<timecontrol/>', { zones })
+    type(0, 'tcEnd', 'Quay')
+    store.commit('updateWaypoint', { ...waypoints()[0]!, notes: { elements: [] } })
+    expect(texts()).toEqual(['0  1'])
+  })
 })
 
 test('a safety item is found with its waypoint, with the stage, then anywhere', () => {
@@ -450,6 +457,13 @@ test('a safety item is found with its waypoint, with the stage, then anywhere', 
   const { lastStep } = state().commandHistory
   store.commit('updateGeoSafetyItem', { itemId, updates: { name: 'Copy' } })
   expect(state().commandHistory.isLast(lastStep)).toBe(true)
+})
+
+test('a speed that is cleared where none was set is no step', () => {
+  const { t_uuid: waypointUuid } = waypoints()[1]!
+  for (const isDss of [true, false])
+    store.commit('setWaypointStageSpeed', { waypointUuid, speed: null, isDss })
+  expect(state().commandHistory.canUndo()).toBe(false)
 })
 
 test('a copied post takes in what was copied with it, and leaves the rest to the post on the route', () => {

@@ -1,6 +1,6 @@
 import type { ClassTiming, EventInfo } from '@/types/itinerary'
 import { addMinutesToClockTime } from './clockTexts'
-import { createDefaultEventInfo } from './eventInfo'
+import { classesAreUntouchedDefaultOf, createDefaultEventInfo } from './eventInfo'
 import { calculateEventInfoTiming, minutesAfter } from './startSequence'
 
 /** Organisers name their classes as they like: "Cars", "Autos T1", "Motos". */
@@ -21,8 +21,8 @@ function presetMinutes(): number {
 }
 
 /**
- * Cars have to start after the bikes, and when the itinerary says that the first of them is due. As long as
- * they start when those of a new roadbook do, their organiser has not said when.
+ * Cars have to start after the bikes, and when the itinerary says that the first of them is due. The start
+ * sequence of a new roadbook says nothing about that, as no organiser has touched it yet.
  */
 export function carStartConflict(
   eventInfo: EventInfo,
@@ -37,6 +37,7 @@ export function carStartConflict(
   const bikes = classes.findLast(({ className }) => BIKES.test(className))
   if (bikes && minutesAfter(stageStartTime, bikes.endTime) > minutes)
     return { ...found, bikes: bikes.className, last: bikes.endTime }
-  if (minutes === carDueOffsetMinutes || minutes === presetMinutes()) return null
+  const isPreset = minutes === presetMinutes() && classesAreUntouchedDefaultOf(eventInfo, 'CrossCountry')
+  if (minutes === carDueOffsetMinutes || isPreset) return null
   return { ...found, due: addMinutesToClockTime(stageStartTime, carDueOffsetMinutes), minutes }
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { withIcons, type IconSpec } from '../../../test/fixtures/withIcons'
+import { getEmptySectionHeader } from '@/model/sections'
 import type { Waypoint } from '@/model/types'
 import { generateItinerary } from './generateItinerary'
 
@@ -110,6 +111,16 @@ test.each<[string, Leg[], string[]]>([
       'DSS3 09:05',
       'ASS3 09:15 10 km',
     ],
+  ],
+  [
+    'the time allowed for a section takes in its stage',
+    [
+      [0, [tc]],
+      [10, [tc, '<dss/>'], { ...inStage, sectionHeader: getEmptySectionHeader(false) }],
+      [20, ['<ass/>'], inStage],
+      [10, [tc], { t_sectionTimeAllowed: 45 }],
+    ],
+    ['TC0 08:00', 'DSS1 08:10', 'TC1 08:10', 'ASS1 08:30 20 km', 'TC2 08:55'],
   ],
   [
     'a stated stage time holds whatever lies in the stage',

@@ -62,7 +62,13 @@ test.each([
     { cars: 'Cars', start: '23:50', bikes: 'Bikes', last: '00:18' },
   ],
   ['as anything else', [{ name: 'Quads' }, { name: 'Trucks' }], 5, null],
-  ['when nobody has said', [...createDefaultEventInfo().classes, { name: 'Buggies' }], 30, null],
+  ['when nobody has said', createDefaultEventInfo().classes, 30, null],
+  [
+    'where another class was added',
+    [...createDefaultEventInfo().classes, { name: 'Buggies' }],
+    30,
+    { cars: 'Cars', start: '00:47', due: '00:20', minutes: 57 },
+  ],
 ])('cars start %s', (_, classes, offset, conflict) => {
   expect(carStartConflict(sequence(...classes), '23:50', offset)).toEqual(conflict)
 })

@@ -20,6 +20,7 @@ import { offerThinning } from './offerThinning'
 import { addOwnIconHeights } from './ownIconHeights'
 import { tellPlanRemoval } from './planNotice'
 import { tellWhatIsMissing, whileReading } from './reading'
+import { addRecentFile } from './recentFiles'
 import { readRoadbook, type ReadRoadbook } from './readRoadbook'
 
 const RECOVERY_COPY = /(^|[/\\])recovery-\d+(-\d+)?\.json$/
@@ -75,11 +76,7 @@ async function open(
   replaceRoadbook(store, read, path, prefs)
   rememberVersion(route, version)
   if (!isTrack(path)) view.preferredFormat = route.current_style
-  if (isNative(path)) {
-    view.recentFiles = [...view.recentFiles, path]
-    store.commit('rerenderMenu', view.recentFiles)
-    void platform.app.addRecentDocument(path).catch(() => undefined)
-  }
+  if (isNative(path)) addRecentFile(store, path)
   store.commit('saveState')
   if (!RECOVERY_COPY.test(path)) report(read, path)
   if (isTrack(path) || kindOf(path) === 'rivernotes') elevateImport(store, route.waypoints)

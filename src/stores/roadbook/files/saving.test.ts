@@ -24,6 +24,7 @@ describe('saving', () => {
     desk.choices = ['/home/leg.vl2']
     await store.dispatch('saveFile')
     expect([state().needsSave, state().filepath]).toEqual([false, '/home/leg.vl2'])
+    expect(store.state.view.recentFiles).toEqual(['/home/leg.vl2'])
     store.commit('editRoadbookHeader', { property: 'name', text: 'Leg 7' })
     await store.dispatch('saveFile')
     expect(desk.files.get('/home/leg.vl2')).toContain('"Leg 7"')
@@ -37,7 +38,8 @@ describe('saving', () => {
     expect(state().needsSave).toBe(true)
   })
 
-  it('writes what was edited while the file was being written when it is saved once more', async () => {
+  const writers = [['saveFile'], ['exportKmlAs', { filePath: '/home/leg.kml' }]] as const
+  it.each(writers)('writes what was edited during %s when it is saved then', async (action, request?) => {
     store.commit('setState', { filepath: '/home/leg.vl2' })
     let again: Promise<void> | undefined
     desk.meanwhile = () => {
@@ -45,7 +47,7 @@ describe('saving', () => {
       store.commit('editRoadbookHeader', { property: 'name', text: 'Too late' })
       again = store.dispatch('saveFile')
     }
-    await store.dispatch('saveFile')
+    await store.dispatch(action as 'exportKmlAs', request)
     await again
     expect(desk.files.get('/home/leg.vl2')).toContain('Too late')
     expect(state()).toMatchObject({ needsSave: false, saving: false })

@@ -9,6 +9,7 @@ import { toast } from '@/toasts'
 import { writeFailureText } from '@/utils/files/openFailure'
 import { askWhereToWrite } from './dialogs'
 import { keepForeignChanges, rememberVersion, writtenVersion } from './fileVersions'
+import { addRecentFile } from './recentFiles'
 import { writeFilePromise } from './writeFilePromise'
 
 /** Writes a roadbook. What is edited while the file is being written stays unsaved. */
@@ -35,12 +36,8 @@ async function write(store: ProgramStore, path: string, route: Route): Promise<v
     store.commit('saveSuccessful')
   }
   view.preferredFormat = route.current_style
-  if (view.recentFiles.at(-1) !== path) {
-    view.recentFiles = [...view.recentFiles, path]
-    store.commit('rerenderMenu', view.recentFiles)
-    store.commit('saveState')
-  }
-  void platform.app.addRecentDocument(path).catch(() => undefined)
+  addRecentFile(store, path)
+  store.commit('saveState')
   toast.success(t('File Saved Successfully'))
 }
 

@@ -3,7 +3,7 @@ import type { MutationTree } from '@/stores/store'
 import type { EventInfo } from '@/types/itinerary'
 import { createDefaultEventInfo } from '@/utils/itinerary/eventInfo'
 import { getEventType } from '@/utils/itinerary/eventType'
-import { withRoadSpeed } from '@/utils/itinerary/roadSpeed'
+import { roadSpeedOf, stageSpeedOf, withRoadSpeed } from '@/utils/itinerary/roadSpeed'
 import { asSteps, type EditedRoute } from '../asSteps'
 import { changeWaypoint, findWaypoint } from '../changeWaypoint'
 import type { RoadbookState, StageMutations } from '../types'
@@ -39,6 +39,8 @@ const edits = asSteps<Omit<StageMutations, 'toggleEventInfoExpanded'>>({
     const waypoint = state.roadbook.waypoints[index]
     if (!waypoint) return
     const own = speed && speed > 0 ? speed : undefined
+    const before = isDss ? stageSpeedOf(waypoint) : roadSpeedOf(waypoint)
+    if (own === (before ?? undefined)) return
     const fields = isDss
       ? { safetyData: { ...waypoint.safetyData, dssCustomSpeed: own } }
       : withRoadSpeed(waypoint, own)

@@ -1,8 +1,8 @@
 import type { IconElement, TextElement } from '@/model/elements'
+import { isStageStart } from '@/model/sections'
 import type { Waypoint } from '@/model/types'
 import { isTakenOver } from '../cellTexts/controlTexts'
 import type { CellKind } from '../tulip/frame'
-import { isStageStart } from './dropControl'
 import { elementOf, elementsOf, withElements } from './elements'
 
 const TAGS_WITH_COORDINATES = ['dss', 'ass', 'stop', 'tc']

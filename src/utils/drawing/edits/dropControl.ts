@@ -1,16 +1,11 @@
 import type { LayeredElement } from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
-import { getEmptySectionHeader, isTyped, withoutTakenOver } from '@/model/sections'
+import { getEmptySectionHeader, isStageStart, isTyped, withoutTakenOver } from '@/model/sections'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import { wayToNext, type CellContext } from '../cellTexts/cellContext'
 import { isTakenOver, newControlText, addDistanceToNext, type ControlTag } from '../cellTexts/controlTexts'
 import type { CellKind } from '../tulip/frame'
 import { addElements, elementsOf, withElements } from './elements'
-
-const STAGE_START = 'special'
-
-export const isStageStart = (element: LayeredElement): boolean =>
-  element.type === 'Icon' && element.section_header_type === STAGE_START
 
 /** A stage rally control: in the notes it takes the place of one of its kind and opens or closes a section. */
 export function dropControl(
@@ -32,7 +27,7 @@ function headerWith(
   section: string | undefined,
 ): SectionHeader | undefined {
   const hadStart = notes.elements.some(isStageStart)
-  if (section === STAGE_START)
+  if (section === 'special')
     return header && !hadStart ? { ...header, transit: false } : getEmptySectionHeader(false)
   if (waypointid === 0) return header ?? getEmptySectionHeader(true)
   return header && (hadStart || isTyped(header)) ? header : undefined

@@ -1,6 +1,7 @@
 import {
   chainSectionTcStart,
   getEmptySectionHeader,
+  isStageStart,
   isTyped,
   isZoneSection,
   TAKEN_OVER,
@@ -23,8 +24,7 @@ export function headerIsZoneCreated({
 }: Pick<Waypoint, 'sectionHeader' | 'notes'>): boolean {
   if (isZoneSection(sectionHeader?.t_kind)) return true
   // A stage's own header stays, also where a zone opens a section.
-  if (notes?.elements.some((element) => element.type === 'Icon' && element.section_header_type === 'special'))
-    return false
+  if (notes?.elements.some(isStageStart)) return false
   return !sectionHeader?.sSName && controlOptions(notes?.elements).zones.length > 0
 }
 
@@ -70,9 +70,11 @@ export class HeaderWalk {
     const header = waypoint.sectionHeader
     if (!header) return
     const zone = zoneSectionKind(waypoint)
-    this.takeOver(waypoint, header, zone !== null)
+    // Older roadbooks don't tell what was typed: there it is what differs.
+    const isNew = header.t_kind === undefined
     header.transit = !opensStage(entry, header)
     header.t_kind = zone ?? (header.transit ? 'transit' : 'special')
+    this.takeOver(waypoint, header, zone !== null, isNew)
     header.t_ss_ordinal = header.transit ? 0 : this.nextStage(header)
     this.previous = header
   }
@@ -89,10 +91,8 @@ export class HeaderWalk {
   }
 
   /** Fills in anew all that isn't the author's, as the sections before it may be others now. */
-  private takeOver(waypoint: Waypoint, header: SectionHeader, atZone: boolean): void {
+  private takeOver(waypoint: Waypoint, header: SectionHeader, atZone: boolean, isNew: boolean): void {
     const given = this.given(waypoint, atZone)
-    // Older roadbooks don't tell what was typed: there it is what differs.
-    const isNew = header.t_kind === undefined
     const typed = TAKEN_OVER.filter((field) => {
       const text = header[field]
       const isOpen = this.previous && field.startsWith('tc') ? text === undefined : !text
