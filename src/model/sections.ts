@@ -51,16 +51,32 @@ export function getEmptySectionHeader(transit: boolean): SectionHeader {
 /** What a header takes over from the section before it until its author types there. */
 export const TAKEN_OVER = ['tcStartNumber', 'tcStart', 'day', 'section'] as const
 
+/** A section ends at the control where the next one begins. */
+export const SHARED_CONTROL = [
+  { end: 'tcEndNumber', start: 'tcStartNumber', followed: 't_followedNumber' },
+  { end: 'tcEnd', start: 'tcStart', followed: 't_followedName' },
+] as const
+
+/** The header without what its To control has only from the header after it. */
+export function withoutFollowedEnd(header: SectionHeader): SectionHeader {
+  const own = { ...header }
+  for (const { end, followed } of SHARED_CONTROL) {
+    if (own[followed] && own[end] === own[followed]) own[end] = ''
+    own[followed] = undefined
+  }
+  return own
+}
+
 /** A header as it is copied: what it has taken over would be wrong at another place. */
 export function withoutTakenOver(header: SectionHeader): SectionHeader {
-  const own = { ...header }
+  const own = withoutFollowedEnd(header)
   for (const field of TAKEN_OVER) if (!header.typed?.includes(field)) delete own[field]
   return own
 }
 
 /** Whether an author has written in a header: its other texts are taken over from the section before. */
 export function isTyped(header: SectionHeader): boolean {
-  const { typed, sSName, sSOrdinal, time, tcEnd, tcEndNumber, routeRevised } = header
+  const { typed, sSName, sSOrdinal, time, tcEnd, tcEndNumber, routeRevised } = withoutFollowedEnd(header)
   return [typed?.length, sSName, sSOrdinal, time, tcEnd, tcEndNumber, routeRevised].some(Boolean)
 }
 

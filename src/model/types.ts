@@ -94,6 +94,9 @@ export interface SectionHeader {
   transit: boolean
 
   t_kind?: ZoneType | 'transit' | 'special'
+  /** What its To control has from the next header's From, where its author typed it. */
+  t_followedNumber?: string
+  t_followedName?: string
   t_distance?: number
   t_average?: number
   t_ss_ordinal?: number

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, test } from 'vitest'
+import { toggleEntry } from '@/components/map/editing/toggleEntry'
 import type { IconElement, TrackElement } from '@/model/elements'
 import type { WaypointSafetyData } from '@/model/safety/types'
 import { catalogue } from '@/model/icons/catalogue'
@@ -47,6 +48,13 @@ test('a gravel line goes on in the rows next to it, over hidden points', () => {
   const line = (top: number, bottom: number) => ({ top, bottom }) as GravelLine
   const lines = [line(0, 1), line(0, 0), line(1, 2), line(2, 0)]
   expect(waypoints().map(({ gravelLine }) => gravelLine)).toEqual(lines)
+})
+
+test('a row that comes between two others goes on with their gravel line', async () => {
+  open([[0], [1, { show: false }], [2]])
+  store.commit('toggleGravel', { wpId: 0, gravel: { top: 0, bottom: 1 } as GravelLine })
+  await toggleEntry(store, 1)
+  expect(waypoints()[1]!.gravelLine).toEqual({ top: 1, bottom: 1 })
 })
 
 test("a row's own flag is measured against the roadbook's, which takes it over when it changes", () => {
@@ -346,6 +354,21 @@ describe('a control between two sections', () => {
     Object.assign(waypoints()[0]!.sectionHeader!, { tcEnd: 'Own' })
     type(2, 'tcStart', 'Bay')
     expect(ends()[0]).toEqual([undefined, 'Own'])
+  })
+
+  it('keeps its name when a section is put before it', () => {
+    open([[0, header({})], [1], [2, header({})]])
+    type(2, 'tcStart', 'Quay')
+    expect(ends()).toEqual([
+      [undefined, 'Quay'],
+      ['Quay', ''],
+    ])
+    store.commit('updateWaypoint', { ...waypoints()[1]!, ...header({}) })
+    expect(ends()).toEqual([
+      [undefined, ''],
+      ['', 'Quay'],
+      ['Quay', ''],
+    ])
   })
 
   it('begins anew at a zone', () => {

@@ -7,6 +7,7 @@ import { addIcon } from '@/stores/view/icons/addIcons'
 import { toast } from '@/toasts'
 import { compressBlobImageToBase64 } from '@/utils/pictures/canvas/scaleImage'
 import type { Point } from '@/model/elements'
+import type { Waypoint } from '@/model/types'
 import { catalogue, isTerrainIcon } from '@/model/icons/catalogue'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { icon } from '@/serializers/json/elementForms'
@@ -14,6 +15,7 @@ import { elementOf, findIconByName } from '@/utils/drawing/edits/elements'
 import { dropOrganizerIcon, qrPayloadFor } from '@/utils/drawing/edits/organizerNotes'
 import { dropIcon } from '@/utils/drawing/edits/dropIcon'
 import type { DrawingBase } from '../DrawingBase'
+import { editThatMayOpenSection } from '../opensSection'
 import { tallnessOf } from '../pictures'
 import { SIGN } from '../render/layers'
 import { addPicture } from './clipboard'
@@ -119,7 +121,7 @@ async function handleDropIcon(
   }
 
   let eId: string | undefined
-  const drop = cell.edit((waypoint) => {
+  const dropOn = (waypoint: Waypoint) => {
     const { scene } = cell
     if (!scene) return waypoint
     const dropped = dropIcon(
@@ -131,7 +133,10 @@ async function handleDropIcon(
     cell.toSelect = eId ? [eId] : []
     if (cell.kind === 'notes' && record.canvasHints?.type === 'SignIcon') cell.textToOpen = SIGN
     return dropped.arranges === false ? dropped.waypoint : rearrange(cell, dropped.waypoint, eId)
-  })
+  }
+  const drop = cell.store.state.roadbook.commandHistory.stepOf(() =>
+    editThatMayOpenSection(cell.store, cell.uuid, () => cell.edit(dropOn)),
+  )
   // A sign that stood there already opens at once too, and not while something else is being typed.
   if (!drop) void cell.renderAll()
   if (record.name === 'Elevation') void fetchElevation(cell)

@@ -3,6 +3,7 @@ import type { ProgramStore } from '@/stores'
 import { requestEtMarkerConfirm } from '@/stores/roadbook/actions/questions'
 import { keepEtMarkers } from '@/utils/drawing/etMarkers/editMarkers'
 import { hasEtMarkers } from '@/utils/drawing/etMarkers/etMarkers'
+import { gravelBetween } from '@/utils/route/commands/toggleGravel'
 
 /**
  * Makes a track point an entry of the roadbook, or an entry a track point. The route begins with an entry.
@@ -20,7 +21,8 @@ export async function toggleEntry(store: ProgramStore, index: number): Promise<W
   if (!waypoint || waypoint.show !== asked.show) return undefined
   const show = !waypoint.show
   const markers = losesMarkers ? keepEtMarkers(waypoint, () => false) : undefined
-  store.commit('updateWaypoint', { ...waypoint, ...markers, show })
+  const gravel = show && { gravelLine: gravelBetween(state.roadbook.waypoints, waypoint.waypointid) }
+  store.commit('updateWaypoint', { ...waypoint, ...markers, ...gravel, show })
   store.commit('scrollRoadbookTo', waypoint.waypointid)
   return show ? waypoint : undefined
 }

@@ -1,4 +1,4 @@
-import { isZoneSection, TAKEN_OVER } from '@/model/sections'
+import { isZoneSection, SHARED_CONTROL, TAKEN_OVER } from '@/model/sections'
 import type { SectionHeader } from '@/model/types'
 import { changeWaypoint } from '../changeWaypoint'
 import type { EditedRoute } from '../asSteps'
@@ -48,7 +48,11 @@ export function updateWaypointHeader<F extends HeaderField>(
   if (endBefore) {
     const previous = nearestHeader(state, waypointId, -1)
     const end = headerAt(previous)?.[endBefore]
-    if (end === old || isBlank(end)) set(previous, endBefore)
+    if (end === old || isBlank(end)) {
+      set(previous, endBefore)
+      const shared = SHARED_CONTROL.find(({ start }) => start === field)
+      if (shared && !isZoneSection(header.t_kind)) set(previous, shared.followed)
+    }
   }
   const startAfter = START_OF_NEXT[field]
   if (startAfter) {

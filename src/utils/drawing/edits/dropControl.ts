@@ -63,17 +63,23 @@ export function withCompanionTexts(
   const name = icon.postRender ?? ''
   const tag = Object.hasOwn(COMPANIONS, name) ? COMPANIONS[name] : undefined
   if (!tag || isTakenOver(waypoint, tag)) return waypoint
-  const has = (smartTag: string) =>
-    elementsOf(waypoint, 'notes').some((one) => one.type === 'Text' && one.smartTag === smartTag)
+  const edited: Waypoint = { ...waypoint, showCoordinates: true }
+  const labelled = hasText(waypoint, tag)
+    ? edited
+    : addElements(edited, 'notes', newControlText(tag, { ...context, waypoint }))
+  return icon.smartTag === 'tc' ? withWayToNext(labelled, context) : labelled
+}
 
-  let edited: Waypoint = { ...waypoint, showCoordinates: true }
-  if (!has(tag)) edited = addElements(edited, 'notes', newControlText(tag, { ...context, waypoint }))
-  const { next } = context
-  if (icon.smartTag === 'tc' && (waypoint.t_next_has_header || !next) && !has('distance_to_next')) {
-    const distance = wayToNext({ ...context, waypoint }) ?? 0
-    edited = addElements(edited, 'notes', addDistanceToNext(distance, { ...context, waypoint }))
-  }
-  return edited
+const hasText = (waypoint: Waypoint, smartTag: string): boolean =>
+  elementsOf(waypoint, 'notes').some((one) => one.type === 'Text' && one.smartTag === smartTag)
+
+/** A time control tells the way to the section that begins on the next row. */
+export function withWayToNext(waypoint: Waypoint, context: Omit<CellContext, 'waypoint'>): Waypoint {
+  const isControl = elementsOf(waypoint, 'notes').some((one) => one.type === 'Icon' && one.smartTag === 'tc')
+  const isTold = hasText(waypoint, 'distance_to_next') || isTakenOver(waypoint, 'distance_to_next')
+  if (!isControl || isTold || (context.next && !waypoint.t_next_has_header)) return waypoint
+  const distance = wayToNext({ ...context, waypoint }) ?? 0
+  return addElements(waypoint, 'notes', addDistanceToNext(distance, { ...context, waypoint }))
 }
 
 /** Controls pasted into notes bring their texts along, and a stage start the header that was copied with it. */

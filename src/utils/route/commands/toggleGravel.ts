@@ -22,6 +22,12 @@ function adjustGravel(
   return edits
 }
 
+/** The gravel column of a row that comes between two others: it goes on from theirs. */
+export function gravelBetween(waypoints: readonly Waypoint[], index: number): GravelLine {
+  const lineAt = (step: 1 | -1) => waypoints[neighbourEntry(waypoints, index, step)]?.gravelLine
+  return { top: lineAt(-1)?.bottom ?? 0, bottom: lineAt(1)?.top ?? 0 }
+}
+
 /** Sets a row's gravel column. */
 export function toggleGravelCommand({ wpId, gravel }: { wpId: number; gravel: GravelLine }): Command {
   return editWaypointsCommand((waypoints): GravelEdit[] =>

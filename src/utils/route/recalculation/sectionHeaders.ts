@@ -4,7 +4,9 @@ import {
   isStageStart,
   isTyped,
   isZoneSection,
+  SHARED_CONTROL,
   TAKEN_OVER,
+  withoutFollowedEnd,
 } from '@/model/sections'
 import type { ZoneType } from '@/model/icons/iconRecord'
 import type { SectionHeader, Waypoint } from '@/model/types'
@@ -51,6 +53,7 @@ const NOTHING: Given = { day: '', section: '' }
 /** Hands on from header to header what an author leaves open, and counts the stages. */
 export class HeaderWalk {
   private previous: SectionHeader | undefined
+  private previousIsNew = false
   private stage = 0
 
   /** Gives a control that opens a section its header, and takes away one that nothing but a zone had made. */
@@ -72,11 +75,25 @@ export class HeaderWalk {
     const zone = zoneSectionKind(waypoint)
     // Older roadbooks don't tell what was typed: there it is what differs.
     const isNew = header.t_kind === undefined
+    Object.assign(header, withoutFollowedEnd(header))
     header.transit = !opensStage(entry, header)
     header.t_kind = zone ?? (header.transit ? 'transit' : 'special')
     this.takeOver(waypoint, header, zone !== null, isNew)
+    if (!zone) this.carryBack(header)
     header.t_ss_ordinal = header.transit ? 0 : this.nextStage(header)
     this.previous = header
+    this.previousIsNew = isNew
+  }
+
+  /** What an author types for a From control is told by the section that ends there, unless that has its own. */
+  private carryBack(header: SectionHeader): void {
+    const { previous } = this
+    if (!previous) return
+    for (const { end, start, followed } of SHARED_CONTROL) {
+      const isOpen = !previous[end] || (this.previousIsNew && previous[end] === header[start])
+      if (isOpen && header[start] && header.typed?.includes(start))
+        previous[end] = previous[followed] = header[start]
+    }
   }
 
   private given(waypoint: Waypoint, atZone: boolean): Given {
