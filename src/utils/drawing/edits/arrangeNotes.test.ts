@@ -152,6 +152,21 @@ it('lets the text of a control make way for a long note', () => {
   expect(covers(noteBox(control!), noteBox(written!))).toBe(false)
 })
 
+it('writes large below the sign of a control, and stays there', () => {
+  const start = { format: 'road_rally', showCoordinates: true } as const
+  const texts = [note('control', '', { smartTag: 'dss', x: 122, y: 40 }), note('a', 'Keep left', { y: 80 })]
+  const row = arranged(rowWith([icon('sign'), ...texts], start))
+  const begun = arranged(added(row, note('b', 'Text', { y: 120, new: true })))
+  const typed = Array.from('Then right at wall', (_, i) => {
+    const text = 'Then right at wall'.slice(0, i + 1)
+    const written = arrangeNotes(writeText(begun.waypoint, 'notes', 'b', { text }), begun, 'b')
+    return written.notes.elements.at(-1) as TextElement
+  })
+  const ways = typed.slice(1).map(({ x, y }, i) => Math.hypot(x! - typed[i]!.x!, y! - typed[i]!.y!))
+  expect(Math.max(...ways)).toBeLessThan(22)
+  expect(typed.at(-1)!.fontSize).toBeGreaterThan(15)
+})
+
 it('brings a heading out from under the box of the row, also without the assistant', () => {
   const row = rowWith([note('cap', '120', { capStatic: true, x: 20, y: 125 })], { t_cap: 90 })
   const box = boxOfText(notesPlaces(row).texts.get('cap')!, '120')

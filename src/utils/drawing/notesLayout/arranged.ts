@@ -1,7 +1,9 @@
 import type { IconElement, TextElement } from '@/model/elements'
 import type { Format } from '@/model/types'
-import { middleOf, sizeOf, type Box } from '../measure/boxes'
+import { areaOf, middleOf, sizeOf, type Box } from '../measure/boxes'
+import { CELL_HEIGHT } from '../tulip/frame'
 import { arrangePictures, type Way } from './arrangePictures'
+import { freeFor, NARROW, type TextPlace } from './flow'
 import { firstWith, withNotes, type Layout, type Parts } from './layout'
 import { pickNoteTextFontSize, sizesItself } from './noteTextSize'
 import { besidePartners, partnersOf, withPartners } from './partners'
@@ -54,14 +56,14 @@ function inOneWay(parts: Parts, way: Way, least: number): Layout {
   const notes = others.filter((text) => !isStill(text))
   if (!notes.length) return rest
 
-  const { left, top } = besideIcons(
-    room.area,
-    boxes.filter((box) => !codes.includes(box)),
-  )
+  const icons = boxes.filter((box) => !codes.includes(box))
+  const { left, top } = besideIcons(room.area, icons)
   const free = rooms.map(({ area, taken }) => ({ area, taken: [...taken, ...still.boxes] }))
   const inColumn = free.map(({ area, taken }) => ({ area: { ...area, left, top }, taken }))
   const { x } = middleOf(inColumn[0]!.area)
   const column = sizeOf(inColumn[0]!.area)
+  const isOfControl = ({ text }: StoredText) => format === 'road_rally' && Boolean(text.smartTag)
+  const below = notes.some(isOfControl) && !notes.every(isOfControl) ? belowSign(free[0]!, icons) : undefined
   const sizes = notes.map((note) => sizeIn(parts, note))
   const inTurn = notes.map((stored, i) => {
     const note = asNote(stored)
@@ -79,10 +81,32 @@ function inOneWay(parts: Parts, way: Way, least: number): Layout {
       growsTo,
       isInBlock: true,
       ...(others.length === 1 && isPlain && pictures.homeOf(home)),
+      ...(below && (isOfControl(stored) ? { seen: readFirst(seen) } : below(home))),
     }
   })
-  return withNotes(rest, inTurn, [...inColumn, free.at(-1)!], least)
+  return withNotes(rest, inTurn, below ? free : [...inColumn, free.at(-1)!], least)
 }
+
+/**
+ * Beside the text of a control little room is left: what is written in its row stands below its sign. That room doesn't
+ * depend on what it says, so that a note stays where it is while it is typed.
+ */
+function belowSign({ area, taken }: NotesRoom, icons: readonly Box[]) {
+  const top = icons.length === 1 ? icons[0]!.bottom : area.top
+  const widthOf = (box: Box) => sizeOf(box).width
+  const boxes = freeFor({ ...area, top }, taken).filter((box) => widthOf(box) > NARROW * widthOf(area))
+  if (!boxes.length) return undefined
+  const { x } = middleOf(boxes.reduce((one, other) => (areaOf(other) > areaOf(one) ? other : one)))
+  const growsTo = GROWTH * Math.max(...boxes.map(widthOf))
+  return (home: TextPlace) => ({ boxes, growsTo, home: { ...home, x } })
+}
+
+/** Before all that its author has written. */
+const readFirst = ({ top, bottom, ...seen }: Box): Box => ({
+  ...seen,
+  top: top - CELL_HEIGHT,
+  bottom: bottom - CELL_HEIGHT,
+})
 
 /** The largest size of a note's letters. */
 function sizeIn({ isAutomatic, icons }: Parts, { text, content, own }: StoredText): number {

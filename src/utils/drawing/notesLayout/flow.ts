@@ -26,6 +26,8 @@ export interface Note {
   growsTo?: number
   /** All notes are to stand evenly apart. */
   isInBlock?: boolean
+  /** The parts of the cell where it stands as long as it can be read there. */
+  boxes?: readonly Box[]
   /** It may stay as it is, whatever lies below it. */
   stays?: boolean
 }
@@ -36,7 +38,7 @@ export const CLOSE_LINES = 0.8
 const GAP = 0.25
 export const LEAST_GAP = 3
 /** In less than this share of the cell's width a note would break after each word. */
-const NARROW = 0.45
+export const NARROW = 0.45
 /** The way that a note rather makes than to break into a line more. */
 const BREAK = 10
 /** From a short warning that is read at once to the smallest print that holds every note. */
@@ -208,7 +210,7 @@ function setAll(
   const gap = gapFor(Math.min(size, Math.max(...lines.flat().map(({ home }) => home.fontSize))))
   const settings = lines.map((line) => [
     ...asItIs(line, size),
-    ...free.flatMap((box) => {
+    ...((size >= LEGIBLE && line[0]!.boxes) || free).flatMap((box) => {
       const { width } = sizeOf(box)
       const isAside = line.some(
         ({ home, growsTo = 0 }) => home.x < box.left || home.x > box.right || growsTo > width,
@@ -276,6 +278,13 @@ function evenly(set: readonly Setting[]): number[] {
   return hasRoom ? tops : set.map(({ top }) => top)
 }
 
+/** The boxes in which notes may stand. */
+export const freeFor = (area: Box, taken: readonly Box[]): Box[] =>
+  freeBoxes(
+    widen(area, -AIR),
+    taken.map((one) => widen(one, AIR)),
+  )
+
 /**
  * Places for the notes of a cell in the order in which they are read, with the largest letters for which that has
  * room; undefined where there is none for more than the `least` size.
@@ -287,10 +296,7 @@ export function placeNotes(
   least = 0,
 ): Map<string, TextPlace> | undefined {
   const { width, height } = sizeOf(area)
-  const free = freeBoxes(
-    widen(area, -AIR),
-    taken.map((one) => widen(one, AIR)),
-  )
+  const free = freeFor(area, taken)
   const largest = Math.max(0, ...notes.map(({ home }) => home.fontSize))
   const beside = linesOf(notes)
   // Long ones may have no room at all beside each other.
