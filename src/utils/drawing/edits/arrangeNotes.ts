@@ -27,7 +27,7 @@ const contextOf = (waypoint: Waypoint, { format, settings, next }: Surroundings)
 
 /** Tidies the notes, in the room that distance markers leave; `typed` is the one that its author is writing. */
 export function arrangeNotes(waypoint: Waypoint, surroundings: Surroundings, typed?: string): Waypoint {
-  const context = { ...contextOf(waypoint, surroundings), made: typed }
+  const context = { ...contextOf(waypoint, surroundings), made: typed ? { eId: typed } : undefined }
   if (keepPlaces(context.elements)) return waypoint
   // A text that the program writes is stored as it reads where it is laid out.
   const elements = context.elements.map((element) =>
@@ -57,7 +57,7 @@ export function makeWay(
       : changeElement(waypoint, 'notes', element.eId, () =>
           keepInside(element, cellSize('notes', surroundings.format), 0),
         )
-  const context = { ...contextOf(whole, surroundings), made, top }
+  const context = { ...contextOf(whole, surroundings), made: { eId: element.eId, top } }
   return asPlaced(context, notesPlaces(context))
 }
 

@@ -73,7 +73,7 @@ function inOneWay(parts: Parts, way: Way, least: number): Layout {
     const home = { ...note.home, x, width: Infinity, fontSize }
     // Where it was let go says nothing yet about what stands beside it.
     const seen = stored.text.new ? { ...note.seen, left: 0, right: room.area.right } : note.seen
-    const growsTo = note.eId === parts.made ? GROWTH * column.width : 0
+    const growsTo = note.eId === parts.made?.eId ? GROWTH * column.width : 0
     return {
       ...note,
       seen,

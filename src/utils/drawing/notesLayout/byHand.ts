@@ -4,10 +4,10 @@ import { contains, covers, isWithin, widen, type Box } from '../measure/boxes'
 import { boxOf, isCode } from '../measure/iconBox'
 import { LEAST_GAP } from './flow'
 import { clearIcons, isUnder, shrunkIcon } from './clearIcons'
-import { firstWith, READABLE, withNotes, type Layout, type Parts, type PlacedText } from './layout'
+import { firstWith, READABLE, withNotes, type Layout, type Parts } from './layout'
 import { placeStill } from './placeStill'
 import { withSign } from './rowOverNotes'
-import { asNote, awayFrom, boxOfText, isStill, ownIcon, type StoredText } from './storedTexts'
+import { asNote, awayFrom, isStill, ownIcon, type StoredText } from './storedTexts'
 
 /** How icons make way for a note that would be too small among them. */
 const WAYS = [1, 0.85, 0.7, 0.55].map((shrink) => ({ shrink }))
@@ -16,7 +16,7 @@ const WAYS = [1, 0.85, 0.7, 0.55].map((shrink) => ({ shrink }))
 export const layOutByHand = (parts: Parts): Layout =>
   firstWith(READABLE, WAYS, parts, ({ shrink }, least) => withIcons(parts, shrink, least))
 
-function withIcons({ icons, texts, room, format, made, top }: Parts, shrink: number, least: number): Layout {
+function withIcons({ icons, texts, room, format, made }: Parts, shrink: number, least: number): Layout {
   const open = room.whole ?? room
   // What had to make way comes back when the notes are laid out anew.
   const own = made ? icons.map(ownIcon) : icons
@@ -25,7 +25,7 @@ function withIcons({ icons, texts, room, format, made, top }: Parts, shrink: num
   const codes = shown.filter(({ item }) => isCode(item)).map(boxOf)
   const { area, taken } = withSign(open, codes, format)
   // Just put there, or moved for what the row prints: a text under one of them, or on a code, is there by chance.
-  const isNew = (icon: IconElement) => isCode(icon) || icon.eId === made || !icons.includes(icon)
+  const isNew = (icon: IconElement) => isCode(icon) || icon.eId === made?.eId || !icons.includes(icon)
   const fresh = shown.filter(({ item }) => isNew(item)).map(boxOf)
   const old = shown.filter(({ item }) => !isNew(item)).map(boxOf)
   const still = placeStill(texts.filter(isStill), old, { area, taken: [...taken, ...fresh] })
@@ -48,25 +48,18 @@ function withIcons({ icons, texts, room, format, made, top }: Parts, shrink: num
     codes,
     merit: isCovered ? 0.1 : 1,
   }
-  if (!notes.some((note) => note.text.eId === made || isHidden(note))) return rest
+  if (!notes.some((note) => note.text.eId === made?.eId || isHidden(note))) return rest
 
   const inTurn = notes.map((note) => {
-    const isMade = note.text.eId === made
+    const isMade = note.text.eId === made?.eId
     // A text that was put on an icon, such as the number on a board, belongs there.
     const lies = isMade ? contains : covers
     const belongs = made === undefined || old.some((icon) => lies(icon, note.box))
     return {
       ...asNote(note),
-      ...(isMade && { top }),
+      top: isMade ? made?.top : undefined,
       stays: belongs && !note.text.new && note.own === note.place && !isHidden(note),
     }
   })
-  const layout = withNotes(rest, inTurn, [{ area, taken: [...over, ...old] }], least)
-  const typed = notes.find(({ text }) => text.eId === made)
-  const place = layout.texts.get(made ?? '')
-  if (!typed || !place?.own || top === undefined) return layout
-  if (Math.abs(boxOfText(place, typed.content).top - top) > 0.5) return layout
-  // It stands where its author has begun it, however long it is now.
-  const begun: PlacedText = { ...place, own: { ...place.own, y: place.y } }
-  return { ...layout, texts: new Map([...layout.texts, [typed.text.eId, begun]]) }
+  return withNotes(rest, inTurn, [{ area, taken: [...over, ...old] }], least)
 }

@@ -3,7 +3,7 @@ import type { Format } from '@/model/types'
 import type { Box } from '../measure/boxes'
 import { LEGIBLE, placeNotes, type Note, type TextPlace } from './flow'
 import type { NotesRoom } from './rowOverNotes'
-import type { StoredText } from './storedTexts'
+import { boxOfText, type StoredText } from './storedTexts'
 
 /** All that a layout of the notes goes by. */
 export interface Parts {
@@ -15,9 +15,13 @@ export interface Parts {
   isAutomatic?: boolean
   /** They come from another program: smaller icons and texts. */
   isImport?: boolean
-  /** `eId` of what has just been put there or typed: the others make way for it. */
-  made?: string
-  /** The upper edge from which that grows while it is typed. */
+  made?: Made
+}
+
+/** What has just been put into the notes or is being typed: the others make way for it. */
+export interface Made {
+  eId: string
+  /** The upper edge from which it grows. */
   top?: number
 }
 
@@ -65,11 +69,14 @@ export function withNotes(
   return best
 }
 
-function withOwn(place: TextPlace, { home, own }: Note & { own: TextPlace }): PlacedText {
+function withOwn(place: TextPlace, { home, own, top, content }: Note & { own: TextPlace }): PlacedText {
   const { x, y, fontSize } = place
-  if (x === home.x && y === home.y && fontSize === home.fontSize) return place
+  // One that hangs from its upper edge is at home there, however long it is.
+  const hangs = top !== undefined && Math.abs(boxOfText(place, content).top - top) < 0.5
+  const homeY = hangs ? y : home.y
+  if (x === home.x && y === homeY && fontSize === home.fontSize) return place
   const width = Number.isFinite(home.width) ? home.width : own.width
-  return { ...place, own: { ...home, width, shown: { x, y, fontSize } } }
+  return { ...place, own: { ...home, y: homeY, width, shown: { x, y, fontSize } } }
 }
 
 /** The first layout with this merit, or else the best one. */

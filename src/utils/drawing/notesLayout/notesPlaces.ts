@@ -3,16 +3,13 @@ import type { CellContext } from '../cellTexts/cellContext'
 import { drawsMarker } from '../etMarkers/etMarkers'
 import { layOutArranged } from './arranged'
 import { layOutByHand } from './byHand'
-import { READABLE, type Layout, type Parts, type PlacedText } from './layout'
+import { READABLE, type Layout, type Made, type Parts, type PlacedText } from './layout'
 import { notesRoom, ORGANIZER_ROOM, signPlace, type SignPlace } from './rowOverNotes'
 import { textsOf } from './storedTexts'
 
 export interface NotesContext extends CellContext {
   elements: readonly LayeredElement[]
-  /** `eId` of what has just been put into the notes or is being typed: the others make way for it. */
-  made?: string
-  /** The upper edge from which that grows while it is typed. */
-  top?: number
+  made?: Made
 }
 
 /** Where the parts of the notes stand that the layout has a say in, by `eId`. */
@@ -35,7 +32,7 @@ export function noteIcons(elements: readonly LayeredElement[]): IconElement[] {
 }
 
 function partsOf(context: NotesContext): Parts {
-  const { kind, waypoint, settings, format, elements, made, top } = context
+  const { kind, waypoint, settings, format, elements, made } = context
   return {
     icons: noteIcons(elements),
     texts: textsOf(context),
@@ -43,7 +40,6 @@ function partsOf(context: NotesContext): Parts {
     format,
     isAutomatic: settings.notesTextAutoSize === true,
     made,
-    top,
   }
 }
 
