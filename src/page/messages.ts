@@ -54,7 +54,10 @@ export function followCore(store: ProgramStore): void {
     if (field) field.select()
     else selectWholeRoute(store)
   })
-  onCoreMessage('delete-selection', () => deleteSelection(store))
+  onCoreMessage('delete-selection', () => {
+    emitter.emit('store-typing')
+    return deleteSelection(store)
+  })
   onCoreMessage('show-property-pane', () => {
     if (roadbook.selectedWptUuid !== '-1')
       document.dispatchEvent(new Event(`show-property-pane-${roadbook.selectedWptUuid}`))

@@ -146,6 +146,26 @@ test('nothing is lost of what is typed at speed, nor from a save in the middle o
       revisions.shown.map((index) => roadbook.waypoints[index]!.safetyData?.postName),
     )
   await expect.poll(names).toEqual([undefined, undefined, 'Old Mill West', undefined, undefined])
+
+  await page.getByRole('button', { name: 'Label: Click Map to Add Text' }).click()
+  for (const [text, right] of [
+    ['Gate A', 60],
+    ['Gate B', 120],
+  ] as const) {
+    await page.mouse.click(x + right, y + 80)
+    await page.keyboard.type(text)
+  }
+  await page.evaluate(() => store.commit('waypointSelected', store.state.roadbook.revisions.shown[1]!))
+  await program.clickMenu('Edit', 'Delete Selected')
+  const labels = () =>
+    read(page, ({ roadbook: { roadbook, revisions } }) =>
+      revisions.shown.map((index) =>
+        (roadbook.waypoints[index]!.geoSafetyItems ?? []).flatMap((item) =>
+          item.type === 'label' ? item.text : [],
+        ),
+      ),
+    )
+  await expect.poll(labels).toEqual([[], [], ['Gate A', 'Gate B'], []])
 })
 
 test('a post keeps its record, and its area comes back as it was set', async ({ page }) => {

@@ -22,7 +22,7 @@ export interface SafetyTools {
   placeIcon(iconId: string, at: LatLng): GeoSafetyItem
   /** Places an icon, or else the armed one, where the GPS receiver is; null without a valid fix. */
   placeAtCurrentFix(iconId?: string): GeoSafetyItem | null
-  placeLabel(at: LatLng, text: string): void
+  placeLabel(at: LatLng, text: string, owner: string): void
   /** Finishes the area or tape that is being drawn; false while it has too few corners. */
   completeDrawing(): boolean
   cancelDrawingOrDeselect(): void
@@ -57,10 +57,11 @@ export function safetyTools(
     else if (withPopup) show({ kind: 'item', eId })
   }
 
+  const selectedOwner = () => roadbook.roadbook.waypoints[roadbook.selectedWptId]?.t_uuid ?? ''
+
   /** A new item belongs to the selected waypoint, else to the stage, and stays there. */
-  function commitNewItem<Item extends GeoSafetyItem>(item: Item): Item {
-    const { selectedWptId } = roadbook
-    if (selectedWptId >= 0) store.commit('addGeoSafetyItemToWaypoint', { waypointId: selectedWptId, item })
+  function commitNewItem<Item extends GeoSafetyItem>(item: Item, owner = selectedOwner()): Item {
+    if (owner) store.commit('addGeoSafetyItemToWaypoint', { waypointId: owner, item })
     else store.commit('addStageGeoSafetyItem', { item })
     select(item.eId, false)
     return item
@@ -74,8 +75,8 @@ export function safetyTools(
     return fix?.valid && iconId ? placeIcon(iconId, { lat: fix.lat, lng: fix.lon }) : null
   }
 
-  function placeLabel({ lat, lng }: LatLng, text: string): void {
-    if (text.trim()) commitNewItem(createSafetyLabel(lat, lng, text.trim()))
+  function placeLabel({ lat, lng }: LatLng, text: string, owner: string): void {
+    if (text.trim()) commitNewItem(createSafetyLabel(lat, lng, text.trim()), owner)
   }
 
   function completeDrawing(): boolean {
@@ -139,7 +140,7 @@ export function safetyTools(
     if (mode === 'label') {
       const label = items.itemAt(point, ['label'])
       if (label) select(label)
-      else show({ kind: 'label', at })
+      else show({ kind: 'label', at, owner: selectedOwner() })
       return true
     }
     const hit = items.itemNear(point)
