@@ -24,8 +24,3 @@ export const keyOf = ({ key, code }: KeyboardEvent): string =>
 export function cmdOrCtrl(event: Pick<MouseEvent, 'ctrlKey' | 'metaKey'>): boolean {
   return IS_MAC ? event.metaKey : event.ctrlKey
 }
-
-/** Keeps what is typed in a panel from the map behind it; the program's commands, such as save and undo, go on. */
-export function keepPlainKeys(event: KeyboardEvent): void {
-  if (!cmdOrCtrl(event)) event.stopPropagation()
-}
