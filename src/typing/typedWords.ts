@@ -99,13 +99,15 @@ export function keepTypedWords(store: ProgramStore): void {
     const field = typedField(event)
     if (field) begin(field)
   }
-  const add = async (event: Event) => {
+  const add = (event: Event) => {
     const field = typedField(event)
-    // Some fields write what was typed in their own way.
-    await nextTick()
-    if (!field) return
-    const { value: text, selectionStart: caret } = field
-    histories.get(field)?.add({ text, caret, after: roadbook.commandHistory.lastStep })
+    const read = async () => {
+      await nextTick()
+      const { value: text, selectionStart: caret } = field!
+      histories.get(field!)?.add({ text, caret, after: roadbook.commandHistory.lastStep })
+    }
+    // Behind the field's own listeners, since some write what was typed in their own way.
+    field?.addEventListener(event.type, () => void read(), { once: true })
   }
   const note = ({ target }: Event) => isTextField(target) && told.set(target, target.value)
   listen('focusin', note)
@@ -122,8 +124,8 @@ export function keepTypedWords(store: ProgramStore): void {
     event.preventDefault()
     undoInField(event.inputType === 'historyUndo' ? 'undo' : 'redo', roadbook.commandHistory)
   })
-  listen('input', (event) => (event as InputEvent).isComposing || void add(event))
-  listen('compositionend', (event) => void add(event))
+  listen('input', (event) => (event as InputEvent).isComposing || add(event))
+  listen('compositionend', add)
   // At once, since the next letter may follow; and in dialogs, where the menu has no keys.
   listen('keydown', (event) => {
     const letter = keyOf(event)

@@ -39,7 +39,9 @@ test('an organiser types the day by keyboard alone, and hands it out', async ({ 
   await expect(row('TC2')).not.toContainText('(13:08)')
 
   await row('TC2').locator('[data-column=target]').click()
-  await page.keyboard.type('1230')
+  await page.keyboard.type('130')
+  await page.keyboard.press('Control+z')
+  await expect(pane.getByLabel('Target time')).toHaveValue('13')
   await page.keyboard.press('Escape')
   await expect(row('TC2')).toContainText('h:mm')
   await page.keyboard.type('1230')
