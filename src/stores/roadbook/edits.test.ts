@@ -489,6 +489,11 @@ test('a speed that is cleared where none was set is no step', () => {
   expect(state().commandHistory.canUndo()).toBe(false)
 })
 
+test('to clear what was never stated is no step', () => {
+  store.commit('setCrewArrivalTime', { waypointId: 1, time: '' })
+  expect(state().commandHistory.canUndo()).toBe(false)
+})
+
 test('a copied post takes in what was copied with it, and leaves the rest to the post on the route', () => {
   const covers = (...indices: number[]) => indices.map((index) => waypoints()[index]!.t_uuid)
   store.commit('updateWaypointSafetyData', { waypointId: 0, safetyData: { covers: covers(1, 2) } })
