@@ -25,7 +25,7 @@ export async function exportFiaDatasetAs(store: ProgramStore): Promise<void> {
 
 /** Writes the open roadbook as an FIA dataset. The event's details stay with the roadbook. */
 export async function writeFiaDataset(store: ProgramStore, details: FiaEventDetails): Promise<void> {
-  if (!organizerSuite || store.state.roadbook.saving) return
+  if (!organizerSuite) return
   const missing = missingDetails(details)
   if (missing.length) {
     toast.error(`${t('FIA Dataset Needs')}: ${missing.join(', ')}`)
