@@ -10,11 +10,14 @@ export function useRenderedHeight(
   forget: (holder: HTMLElement) => void,
 ): void {
   let holder: HTMLElement | null = null
-  const observer = new ResizeObserver(() => {
+  const measure = () => {
     if (holder && bar.value) tell(holder, bar.value.offsetHeight)
-  })
+  }
+  const observer = new ResizeObserver(measure)
   onMounted(() => {
     holder = bar.value!.parentElement
+    // At once, since it may take the place of one that has just gone: nothing moves between the two.
+    measure()
     observer.observe(bar.value!)
     observer.observe(holder!)
   })
