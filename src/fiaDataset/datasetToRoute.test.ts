@@ -126,9 +126,17 @@ it('ends a speed limit where its sign stood, and none of a dataset that states l
   const sign = (name: string) => ({
     notes: { elements: [newIconElement(catalogue.findByName(name)!, {})] },
   })
-  const limits = [sign('Speed Limit 50'), {}, sign('End Speed Limit 50'), {}]
+  const marker = (name: string) => ({ waypointIcon: newWaypointIcon(catalogue.findByName(name)!) })
+  const limits = [
+    ...[sign('Speed Limit 50'), {}, sign('End Speed Limit 50'), {}],
+    { ...marker('Start Neutralisation'), ...sign('Speed Limit 30') },
+    // It ends speed zones as well, but none is open.
+    { ...marker('Finish Neutralisation'), ...sign('End Speed Limit 30') },
+    { ...marker('Start Speed Limit'), ...sign('Speed Limit 70') },
+    marker('Finish Speed Limit'),
+  ]
   const route = routeNorth(
-    'road_rally',
+    'cross_country',
     limits.map((fields, km) => [km, fields]),
   )
   settle(route)

@@ -7,7 +7,7 @@ import { localClock } from '@/utils/data/timeZones'
 import { fieldsOf, listOf, numberOf, textOf, type Fields } from '@/utils/data/unknownFields'
 import { carOffsetOf } from '@/utils/itinerary/carOffset'
 import type { TrackPosition } from '@/utils/route/trackDistance/trackData'
-import { applyNote, arrangeNotes, noteText, statedValue, withoutSpeed, withWholeSpeeds } from './applyNote'
+import { applyNote, arrangeNotes, noteText, withoutSpeed, withWholeSpeeds } from './applyNote'
 import { VL_ACTOR } from './identity'
 import { drivenNotes, type DrivenNote } from './drivenNotes'
 import { SafetyPlanImport } from './importSafetyPlan'
@@ -15,6 +15,7 @@ import type { DatasetImportSummary } from './importSummary'
 import { coordinatesOf, cumulativeKm, indexAtKm, nearestIndex } from './nearestIndex'
 import { positionOf } from './positionOf'
 import { parsePostRecord } from './postRecord'
+import { StatedLimits } from './speedLimits'
 import { hasTag } from './tags'
 
 /** Signs that only cross-country roadbooks have. */
@@ -46,8 +47,7 @@ class DatasetImport {
   private readonly waypointOf = new Map<unknown, Waypoint>()
   /** Kilometres of the sections before. */
   private offset = 0
-  /** The speed limit in force, which each note of its zone states. */
-  private limit: number | undefined
+  private readonly limits = new StatedLimits()
 
   constructor(
     private readonly dataset: Fields,
@@ -130,11 +130,9 @@ class DatasetImport {
     waypoint.show = true
     waypoint.t_distance = (numberOf(note.kmTotal) ?? 0) / kmPerUnit
     waypoint.t_partialDistance = waypoint.t_deltaDistance = (numberOf(note.kmDelta) ?? 0) / kmPerUnit
-    const limit = statedValue(note, 'speed')
+    const { limit, begins, ended } = this.limits.at(note)
     waypoint.t_speed = limit
-    if (limit === this.limit) note.annotations = withoutSpeed(note)
-    const ended = limit === undefined && endsBySign(note) ? this.limit : undefined
-    this.limit = limit
+    if (!begins) note.annotations = withoutSpeed(note)
     summary.waypoints++
     if (listOf(fieldsOf(note.tulip).layers).length) summary.tulipsBlank++
     applyNote(waypoint, note, summary.format, summary, ended)
@@ -202,10 +200,6 @@ class DatasetImport {
 
 const isSamePlace = (one: TrackPosition, other: TrackPosition | undefined): boolean =>
   one.lat === other?.lat && one.lon === other.lon
-
-/** Our datasets state a limit at every note where it holds; others may do so only where it begins. */
-const endsBySign = ({ createdBy, tokens }: Fields): boolean =>
-  fieldsOf(createdBy).systemId === VL_ACTOR.systemId && !listOf(tokens).includes('fz')
 
 /** Of all controls only the exit of a regroup lets the distances begin anew. */
 function leaveRegroup({ notes }: Waypoint): void {

@@ -1,12 +1,10 @@
 import { KM_PER_MILE } from '@/constants'
 import type { LayeredElement, RoadSegment, TrackElement } from '@/model/elements'
-import { waypointMeaning } from '@/model/icons/meaning'
 import type { Route, Waypoint } from '@/model/types'
-import { SPEED_ICONS } from '@/serializers/waypointNaming/speedIcons'
-import { collectWaypointIcons } from '@/utils/controls/waypointIcons'
 import { isNumber } from '@/utils/data/isNumber'
 import type { Annotation, ControlLayer, RoadbookNote, TerrainLayer, TulipLayer } from './document'
 import { audit, pointAt, waypointKey, type ExportContext } from './identity'
+import { SignedLimits } from './speedLimits'
 import { hasTag, tagAttribute, tagsOf, tokensFor } from './tags'
 
 const CONTROL_SUBTYPES: readonly [tag: string, subtype: ControlLayer['subtype']][] = [
@@ -33,7 +31,7 @@ export function mapRoadbook(route: Route, options: ExportContext & { sectionId: 
   const kmPerUnit = route.settings.units === 'statute' ? KM_PER_MILE : 1
   const km = (distance: number | undefined) => (isNumber(distance) ? distance * kmPerUnit : 0)
   const mapped: MappedRoadbook = { notes: [], notesWithUnmappedDrawing: 0, unmappedElements: 0 }
-  const limits = new SpeedLimits()
+  const limits = new SignedLimits()
   for (const waypoint of route.waypoints) {
     if (!waypoint.show) continue
     const drawn = drawnElementCount(waypoint)
@@ -58,25 +56,6 @@ export function mapRoadbook(route: Route, options: ExportContext & { sectionId: 
     })
   }
   return mapped
-}
-
-const endsLimit = (waypoint: Waypoint): boolean =>
-  collectWaypointIcons(waypoint).some(({ id = '' }) => SPEED_ICONS.get(id)?.label.startsWith('End'))
-
-/** A limit holds from its sign to the one that ends it, to the end of its zone, or else to the next sign. */
-class SpeedLimits {
-  private limit: number | undefined
-  private inZone = false
-
-  /** The one in force from a waypoint on; undefined for none. */
-  at(waypoint: Waypoint): number | undefined {
-    const ends = this.inZone && !waypoint.t_midZone
-    this.inZone = waypoint.t_midZone === true
-    const signed = waypointMeaning(waypoint).speed
-    if (signed !== null) this.limit = signed || undefined
-    else if (ends || endsLimit(waypoint)) this.limit = undefined
-    return this.limit
-  }
 }
 
 /** What nothing follows has no heading. */

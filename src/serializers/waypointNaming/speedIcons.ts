@@ -2,6 +2,7 @@ export interface SpeedIcon {
   /** The figure on the sign, "5" to "180". */
   value: string
   label: string
+  isEnd: boolean
 }
 
 /** Icon ids of the signs that begin and that end each limit, by the figure on them. */
@@ -110,7 +111,7 @@ const LIMIT_SIGNS: Record<string, { begin: string[]; end: string[] }> = {
 
 export const SPEED_ICONS: ReadonlyMap<string, SpeedIcon> = new Map(
   Object.entries(LIMIT_SIGNS).flatMap(([value, { begin, end }]): [string, SpeedIcon][] => [
-    ...begin.map((id): [string, SpeedIcon] => [id, { value, label: `Speed Limit ${value}` }]),
-    ...end.map((id): [string, SpeedIcon] => [id, { value, label: `End Speed Limit ${value}` }]),
+    ...begin.map((id): [string, SpeedIcon] => [id, { value, label: `Speed Limit ${value}`, isEnd: false }]),
+    ...end.map((id): [string, SpeedIcon] => [id, { value, label: `End Speed Limit ${value}`, isEnd: true }]),
   ]),
 )
