@@ -4,9 +4,6 @@ import type { FilePoint, ImportPoint } from './importPoint'
 import { passNumbers, roundedKey } from './passNumbers'
 import { passAt, passesBy, type Pass } from './passes'
 
-/** A waypoint is noted within so many milliseconds of the track point at its place. */
-const SAME_PASS_MS = 10_000
-
 /**
  * Puts waypoints into their track, each on the pass that it was noted on. One at the position of a track point shows
  * that point, any other one adds a point; two at one position on the same pass are one.
@@ -79,10 +76,10 @@ function findPasses(
     const here = there.length
       ? there.reduce((best, next) => (apart(next) < apart(best) ? next : best))
       : undefined
-    const then = here && apart(here) <= SAME_PASS_MS ? undefined : passAt(points, point)
+    const then = passAt(points, point)
     // The recorder may have written this very place on another pass.
-    const isOther = then && (!here || Math.abs(placeOf(then, places) - placeOf(here, places)) > SIDE_BY_SIDE)
-    const pass = isOther ? then : here
+    const isSame = here && (!then || Math.abs(placeOf(then, places) - placeOf(here, places)) <= SIDE_BY_SIDE)
+    const pass = isSame ? here : then
     return { key, folder, passes: pass ? [pass] : passesBy(points, point) }
   })
 }
