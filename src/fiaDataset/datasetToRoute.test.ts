@@ -209,6 +209,8 @@ it('shows the speed and the danger that are stated, and makes none up', () => {
 })
 
 it('reads what is whole of a damaged dataset', () => {
+  const whole = section([7, { kmTotal: 'far', tokens: 'dss', annotations: {}, id: 'n' }])
+  whole.route.geometry.points[9]!.lat = NaN
   const broken = {
     information: { eventName: 'Cup', timeZone: 5, createdBy: 'me' },
     stages: [],
@@ -216,7 +218,7 @@ it('reads what is whole of a damaged dataset', () => {
       null,
       { name: 'SS 9', route: { geometry: { points: [{ lat: 'x' }, { lat: 400, lon: 0 }] } } },
       {
-        ...section([7, { kmTotal: 'far', tokens: 'dss', annotations: {}, id: 'n' }]),
+        ...whole,
         safetyPlan: {
           spectatorAreas: [{}],
           personnel: [{ role: 'constructor' }],
@@ -243,6 +245,7 @@ it('reads what is whole of a damaged dataset', () => {
   expect(summary.unmapped).toEqual([
     'section "" has no route geometry',
     'section "SS 9" has no route geometry',
+    'section "SS 1" has 1 route point(s) without a position',
     'organiser note at a location (no VL home yet)',
     'organiser note at a location (no VL home yet)',
     'spectator area with fewer than three points',

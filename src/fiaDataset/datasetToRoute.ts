@@ -92,14 +92,18 @@ class DatasetImport {
 
   private addSection(section: Fields): void {
     const { summary } = this
-    const points = listOf(fieldsOf(fieldsOf(section.route).geometry).points).flatMap((point) => {
+    const name = `section "${textOf(section.name) ?? ''}"`
+    const stated = listOf(fieldsOf(fieldsOf(section.route).geometry).points)
+    const points = stated.flatMap((point) => {
       const position = positionOf(point)
       return position ? { ...position, ele: numberOf(fieldsOf(point).elevation) } : []
     })
     if (!points.length) {
-      summary.unmapped.push(`section "${textOf(section.name) ?? ''}" has no route geometry`)
+      summary.unmapped.push(`${name} has no route geometry`)
       return
     }
+    const lost = stated.length - points.length
+    if (lost) summary.unmapped.push(`${name} has ${lost} route point(s) without a position`)
     const cumulative = cumulativeKm(points)
     const coordinates = coordinatesOf(points)
     /** What stands at each point of the track: one waypoint, or one for each of its notes. */
