@@ -1,4 +1,4 @@
-import { FOLDERS_BESIDE_ROUTE } from '@/serializers/kmz/elements'
+import { FOLDERS_BESIDE_ROUTE, TRACK_FOLDER } from '@/serializers/kmz/elements'
 import { buildRoute, type ImportedTrack } from '@/serializers/trackImport/buildRoute'
 import { withoutStandstill } from '@/serializers/trackImport/standstill'
 import { type FilePoint, type ImportPoint, parseUtcTimestamp } from '@/serializers/trackImport/importPoint'
@@ -55,6 +55,8 @@ interface Found {
 
 function readKml(source: string): Found {
   const lines: { points: ImportPoint[]; folder: number }[] = []
+  /** Of a map of ours, the folder of the track. */
+  let trackFolder: number | undefined
   /** The open folders, by their numbers, the inner one last. */
   const folders = [0]
   let folderCount = 0
@@ -92,6 +94,7 @@ function readKml(source: string): Found {
     text(text, path) {
       if (path.endsWith(',folder,name') && besideRoute.has(text.trim())) aside ||= path.replace(/,name$/, '')
       if (aside) return
+      if (path.endsWith(',folder,name') && text === TRACK_FOLDER) trackFolder = folders.at(-1)
       if (path.endsWith(',linestring,coordinates'))
         for (const position of readCoordinates(text)) take(position, lines.at(-1)!.points)
       else if (path.endsWith(',track,coord')) take(readRecorded(text), lines.at(-1)!.points)
@@ -121,7 +124,10 @@ function readKml(source: string): Found {
       waypoints.push({ point, key, time, folder, pass })
     },
   })
-  const joined = joinLines(lines.filter(({ points }) => points.length > 0))
+  const joined = joinLines(
+    lines.filter(({ points }) => points.length > 0),
+    trackFolder,
+  )
   const track = joined.map((point) => ({ point, key: positionKey(point) }))
   return { track, waypoints, skippedPoints, hasUnreadTexts, isCut: !isWhole }
 }

@@ -37,3 +37,6 @@ export const FOLDERS_BESIDE_ROUTE = {
   safetyPlan: 'Safety Plan',
   distanceMarkers: 'ET Distance Icons',
 }
+
+/** Holds the track from its start to its end, in pieces that are driven one after the other. */
+export const TRACK_FOLDER = 'Red/Blue - Special Stage and Transit Sections'

@@ -9,6 +9,7 @@ import {
   createSafetyPolygon,
   createSafetyTapeLine,
 } from '@/model/safety/items'
+import type { IconRecord } from '@/model/icons/iconRecord'
 import type { Format, Route, Waypoint } from '@/model/types'
 import { deserialize } from '@/serializers/kml/deserialize'
 import { icons } from '../../../test/fixtures/icons'
@@ -243,6 +244,20 @@ test('a map brings its track and its entries back, without what stands beside th
   const [{ data }] = (await serialize(route, { artwork })).slice(-1) as [KmzEntry]
   const { waypoints } = deserialize(data as string).route
   expect(waypoints.map(({ show }) => show)).toEqual(route.waypoints.map(({ show }) => show))
+})
+
+test('a map brings back a lap that is raced and then driven again', async () => {
+  const control = (icon: IconRecord) => ({ waypointIcon: { ...icon, eId: icon.id } })
+  const route = routeNorth('cross_country', [
+    [0, control(icons.stageStart)],
+    [1],
+    [0, control(icons.stageFinish)],
+    [1],
+    [0],
+  ])
+  settle(route)
+  const [{ data }] = (await serialize(route, { artwork })).slice(-1) as [KmzEntry]
+  expect(deserialize(data as string).route.waypoints).toHaveLength(5)
 })
 
 test.each<Format>(['cross_country', 'road_rally'])(

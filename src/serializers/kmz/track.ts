@@ -1,5 +1,5 @@
 import type { Waypoint } from '@/model/types'
-import { element, folder, styleUrl, text } from './elements'
+import { element, folder, styleUrl, text, TRACK_FOLDER } from './elements'
 
 /** A piece of the track in one colour. */
 export interface ColoredSegment {
@@ -80,10 +80,6 @@ export function trackFoldersXml({ base, orange, yellow }: ColoredSegments): stri
   return [
     zones('Orange - Speed Zones', orange),
     zones('Yellow - Neutralization/Transfer Zones', yellow),
-    folder(
-      'Red/Blue - Special Stage and Transit Sections',
-      `Complete rally route with ${base.length} segment(s)`,
-      placemarks(base),
-    ),
+    folder(TRACK_FOLDER, `Complete rally route with ${base.length} segment(s)`, placemarks(base)),
   ].join('')
 }
