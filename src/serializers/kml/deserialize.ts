@@ -72,6 +72,8 @@ function readKml(source: string): Found {
     pass?: number
     drawing?: boolean
   } = {}
+  /** What the next coordinates belong to, whatever a script has left open before them. */
+  let geometry = ''
   /** Path of the open folder that holds nothing of the route. */
   let aside = ''
   /** The folder in which each waypoint was found first, by its place and texts. */
@@ -90,18 +92,20 @@ function readKml(source: string): Found {
       else if (name === 'multigeometry') placemark.drawing = true
       // Phones and globe programs keep a recording as places with times.
       else if (name === 'linestring' || name === 'track') lines.push({ points: [], folder: folders.at(-1)! })
+      if (/^(point|linestring|linearring)$/.test(name)) geometry = name
     },
     text(text, path) {
       if (path.endsWith(',folder,name') && besideRoute.has(text.trim())) aside ||= path.replace(/,name$/, '')
       if (aside) return
       if (path.endsWith(',folder,name') && text === TRACK_FOLDER) trackFolder = folders.at(-1)
-      if (path.endsWith(',linestring,coordinates'))
+      const isPlace = path.endsWith(',coordinates')
+      if (isPlace && geometry === 'linestring')
         for (const position of readCoordinates(text)) take(position, lines.at(-1)!.points)
       else if (path.endsWith(',track,coord')) take(readRecorded(text), lines.at(-1)!.points)
       else if (placemark.drawing) return
       else if (/,placemark,(name|description)$/.test(path)) {
         placemark.texts = `${placemark.texts ?? ''} ${text.trim()}`
-      } else if (path.endsWith(',placemark,point,coordinates')) {
+      } else if (isPlace && geometry === 'point') {
         placemark.point = readCoordinates(text)[0] ?? placemark.point
         if (!placemark.point) skippedPoints++
       } else if (path.endsWith(',placemark,timestamp,when')) placemark.time = text.trim() || placemark.time

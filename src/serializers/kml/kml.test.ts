@@ -75,6 +75,15 @@ it.each([
   expect(places(source).map(([, lon]) => lon)).toEqual(longitudes),
 )
 
+it('reads a line and a place behind tags that a script left open', () => {
+  const track = line('0,0 1,0 2,0').replace('<coordinates>', '<tessellate>1$&')
+  expect(places(track + pin('1,0', '<description>Ford')).map(([, , show]) => show)).toEqual([
+    true,
+    true,
+    true,
+  ])
+})
+
 it('puts a waypoint in whose point was simplified away', () => {
   const track = line('0,0 1,0 2,0 3,0')
   expect(places(track + pin('1,0'), { simplifyTrack: true })).toEqual([

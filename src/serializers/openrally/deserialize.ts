@@ -11,7 +11,6 @@ import type { ImportPrefs } from '@/types/importPrefs'
 const WHOLE_TRACK = 'Complete Track'
 
 const METADATA_EXTENSIONS = ',gpx,metadata,extensions'
-const POINT_PATHS: Record<string, string> = { trkpt: ',gpx,trk,trkseg', rtept: ',gpx,rte' }
 
 /** What of a GPX file a roadbook is made of. */
 interface Found {
@@ -79,8 +78,8 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
 
   found.isCut = !readXml(source, {
     neverNest: ['trkpt', 'rtept', 'wpt'],
-    open(name, attributes, path) {
-      if (path === POINT_PATHS[name]) {
+    open(name, attributes) {
+      if (name === 'trkpt' || name === 'rtept') {
         if (takingPoints) {
           take(attributes, found.track)
           readName = openName
@@ -89,8 +88,7 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
           // Many a device writes its track as a route too.
           if (name === 'trkpt' || openName !== readName) unread.set(openName, (unread.get(openName) ?? 0) + 1)
         }
-      } else if (path !== ',gpx') return
-      else if (name === 'trk' || name === 'rte') openName = ''
+      } else if (name === 'trk' || name === 'rte') openName = ''
       else if (name === 'wpt') {
         if (removeWaypoints) current = undefined
         else take(attributes, found.waypoints)

@@ -246,9 +246,11 @@ describe('reading a GPX file', () => {
     expect(() => deserialize('%PDF-1.7 no track')).toThrow('No XML found.')
   })
 
-  it('reads all waypoints whose tags a script never closes', () => {
+  it('reads all waypoints whose tags a script never closes, and the track behind them', () => {
     const open = Array.from({ length: 500 }, (_, index) => `<wpt lat="1" lon="${index / 10}"><name>${index}`)
     expect(deserialize(gpx(open.join(''))).route.waypoints).toHaveLength(500)
+    const track = segment(trkpt(1, 1), trkpt(2, 2), trkpt(3, 3)).replace('<trk>', '<trk><name>Day 1')
+    expect(deserialize(gpx(`<wpt lat="1" lon="1">${track}`)).route.waypoints).toHaveLength(3)
   })
 
   it('reads endless nesting in bearable time and memory', () => {
