@@ -29,11 +29,11 @@ export function choosePasses(candidates: readonly Candidate[], places: ArrayLike
     const isAgain = key === candidates[index - 1]?.key
     const cost = folder === candidates[index - 1]?.folder ? 1 : 0
     const least = leastOf(steps)
-    const inOrder = steps.toSorted((a, b) => a.place - b.place)
+    const inOrder = steps.toSorted(asDriven)
     let next = 0
     let onTheWay: Step | undefined
     const here = passes.map((pass) => ({ pass, place: placeOf(pass, places), doubt: pass.doubt }))
-    for (const step of here.toSorted((a, b) => a.place - b.place) as Step[]) {
+    for (const step of here.toSorted(asDriven) as Step[]) {
       const isBefore = ({ place, pass }: Step) =>
         isAgain ? pass.index < step.pass.index : place <= step.place + SIDE_BY_SIDE
       for (; next < inOrder.length && isBefore(inOrder[next]!); next++)
@@ -47,6 +47,9 @@ export function choosePasses(candidates: readonly Candidate[], places: ArrayLike
   for (let step = leastOf(steps); step; step = step.before) chosen.push(step.pass)
   return chosen.reverse()
 }
+
+/** Two track points may lie at one place. */
+const asDriven = (a: Step, b: Step): number => a.place - b.place || a.pass.index - b.pass.index
 
 const leastOf = (steps: readonly Step[]): Step | undefined =>
   steps.reduce<Step | undefined>(

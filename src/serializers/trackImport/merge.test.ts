@@ -47,6 +47,7 @@ it.each([
   ['a road out and back, at its own points', [0, 300, 1000, 300, 0], [300, 900, 300], [300, 900, 300]],
   ['a lap driven twice', [0, 900, 0, 900], [100, 500, 100, 500], [100, 500, 100, 500]],
   ['several on one stretch', [0, 1000], [200, 400, 600], [200, 400, 600]],
+  ['a lap with two entries at one place', [0, 0, 900, 0, 900], [0, 0, 900, 900], [0, 0, 900, 900]],
   ['one place noted twice', [0, 1000], [200, 200, 600], [200, 600]],
 ])('keeps the order of waypoints without times on %s', (_, track, noted, expected) => {
   const rows = merge(
