@@ -20,6 +20,11 @@ interface Stated {
   leg: number
 }
 
+/** The distances begin on the note itself, not behind the one before, which may lie at the same place. */
+const opensItself = ({ note, total, leg }: Stated): boolean =>
+  isSame(total, 0) &&
+  (!isSame(leg, 0) || listOf(note.tokens).some((token) => token === 'dss' || token === 'timecontrol'))
+
 /**
  * A section's notes in the order in which they are driven, `offset` kilometres after the start of the event. Their
  * totals restart where the odometer does. No tag of a dataset says where it is reset, so those notes get a token:
@@ -47,7 +52,7 @@ export function drivenNotes(notes: readonly Fields[], offset: number): DrivenNot
   return driven.map((one, i) => {
     const [before, next] = [driven[i - 1], driven[i + 1]]
     const isRestart = restarts(one, before)
-    const isReset = restarts(next, one) && next!.total > ROUNDING && one.total > ROUNDING
+    const isReset = restarts(next, one) && one.total > ROUNDING && !opensItself(next!)
     return {
       note: isReset ? { ...one.note, tokens: [...listOf(one.note.tokens), 'reset'] } : one.note,
       leg: isRestart ? one.leg : Math.max(0, one.total - (before?.total ?? offset)),
