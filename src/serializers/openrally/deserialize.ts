@@ -6,6 +6,7 @@ import { mergeWaypoints } from '@/serializers/trackImport/merge'
 import { readPosition } from '@/serializers/trackImport/readPosition'
 import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
+import { withPassesByDistance } from './passesByDistance'
 
 /** Some devices write the recording in pieces first and then the whole of it under this name. */
 const WHOLE_TRACK = 'Complete Track'
@@ -18,6 +19,8 @@ interface Found {
   units?: string
   track: FilePoint[]
   waypoints: FilePoint[]
+  /** How far each waypoint is by the roadbook. */
+  distances: Map<FilePoint, number>
   /** Keys of the points that are entries of the roadbook. */
   shown: Set<string>
   skippedPoints: number
@@ -33,7 +36,8 @@ interface Found {
  */
 export function deserialize(source: string, prefs?: Partial<ImportPrefs>): ImportedTrack {
   const found = readGpx(source, prefs)
-  const { waypoints, shown } = found
+  const { shown } = found
+  const waypoints = withPassesByDistance(found.track, found.waypoints, found.distances, found.units)
   const track = withoutStandstill(found.track, waypoints)
   for (const { point, key } of track) if (shown.has(key)) point.show = true
 
@@ -52,6 +56,7 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
   const found: Found = {
     track: [],
     waypoints: [],
+    distances: new Map(),
     shown: new Set(),
     skippedPoints: 0,
     unreadPoints: 0,
@@ -118,6 +123,9 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
         case ',gpx,wpt,cmt':
         case ',gpx,wpt,desc':
           found.hasUnreadTexts ||= current !== undefined && text.trim() !== ''
+          break
+        case ',gpx,wpt,extensions,distance':
+          if (current) found.distances.set(current, Number(text))
           break
         case ',gpx,wpt,time':
         case ',gpx,trk,trkseg,trkpt,time':

@@ -5,6 +5,8 @@ import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { IconOptions } from '@/model/icons/iconRecord'
 import type { Format, Route, Waypoint } from '@/model/types'
+import { routeNorth } from '../../../test/fixtures/routeNorth'
+import { settle } from '../../../test/fixtures/settle'
 import { twoLaps } from '../../../test/fixtures/twoLaps'
 import { deserialize } from './deserialize'
 import type { GpxDevice } from './deviceProfiles'
@@ -181,6 +183,17 @@ describe('reading a GPX file', () => {
       [45.3, 7.1, true],
     ])
     expect(route.waypoints.map(({ waypointid }) => waypointid)).toEqual([0, 1, 2, 3, 4])
+  })
+
+  it('puts a waypoint on the lap that its distance tells', async () => {
+    const isShown = [true, false, false, true, true]
+    const laps = routeNorth(
+      'cross_country',
+      isShown.map((show, index) => [index % 2, { show }]),
+    )
+    settle(laps)
+    const { text } = await written(laps)
+    expect(places(deserialize(text).route).map(([, , show]) => show)).toEqual(isShown)
   })
 
   it('takes the first segment, unless the whole track follows', () => {
