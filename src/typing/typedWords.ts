@@ -69,7 +69,7 @@ export function undoInField(
 export function storeWhileTyped(field: TextField, history: CommandHistory, store: () => void): void {
   const { lastStep } = history
   store()
-  histories.get(field)?.follow(lastStep, history.lastStep)
+  if (history.lastStep !== lastStep) histories.get(field)?.follow(lastStep, history.lastStep)
 }
 
 /**

@@ -52,13 +52,16 @@ export class OpenText {
     this.nextStore ??= setTimeout(() => box.text.trim() && this.storeNow(), STORE_EVERY_MS)
   }
 
-  /** Stores what was typed so far, and leaves it to be taken back word by word. */
-  storeNow(): void {
+  /**
+   * Stores what was typed so far, and leaves it to be taken back word by word. Before a command it may be the last
+   * time: the notes are tidied then, since later that would be a step of its own.
+   */
+  storeNow({ isLast = false } = {}): void {
     clearTimeout(this.nextStore)
     this.nextStore = undefined
-    const { hiddenTextarea: field, text } = this.box
+    const { hiddenTextarea: field } = this.box
     const { commandHistory } = this.cell.store.state.roadbook
-    if (field && text !== this.stored) storeWhileTyped(field, commandHistory, () => this.store())
+    if (field) storeWhileTyped(field, commandHistory, () => this.store({ isLast }))
   }
 
   leave(): void {
@@ -86,7 +89,7 @@ export class OpenText {
     const { box, cell } = this
     const { commandHistory } = cell.store.state.roadbook
     // Even then the notes are tidied once more when their author has done.
-    if (box.text === this.stored && !(isLast && this.step)) return
+    if (box.text === this.stored && !(isLast && this.isLastStep)) return
     if (this.isTakenBack) {
       cell.store.commit('takeBackEdit', this.step)
       this.step = undefined

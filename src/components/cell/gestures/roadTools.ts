@@ -1,4 +1,5 @@
 import type { Canvas } from 'fabric'
+import { emitter } from '@/emitter'
 import type { Point, RoadElement } from '@/model/elements'
 import type { Waypoint } from '@/model/types'
 import { changeElement, elementsOf, withElements } from '@/utils/drawing/edits/elements'
@@ -22,8 +23,8 @@ export function bindRoadTools(cell: DrawingBase): () => void {
       if (shape && !others.length) addHandles(cell, shape, by)
     }),
     onWaypointNotice('reset-selected-tulip-', cell.uuid, () => {
-      // A text that is being typed is stored first: undo brings it back as it was.
-      cell.onDeselectAll()
+      // A text that is being typed, here or in the notes, is stored first: undo brings it back as it was.
+      emitter.emit('deselect-all')
       cell.store.commit('resetTulip')
     }),
   ]

@@ -27,10 +27,10 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     open?.leave()
     open = undefined
   })
-  const release = emitter.on('store-typing', () => open?.storeNow())
+  const release = emitter.on('store-typing', () => open?.storeNow({ isLast: true }))
   bindTextTool(cell, canvas)
   return () => {
-    open?.storeNow()
+    open?.storeNow({ isLast: true })
     release()
   }
 }

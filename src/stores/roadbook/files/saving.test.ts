@@ -30,6 +30,13 @@ describe('saving', () => {
     expect(desk.files.get('/home/leg.vl2')).toContain('"Leg 7"')
   })
 
+  it('asks once for a place when it is told twice, and the place is not given', async () => {
+    const ask = vi.spyOn(platformAPI!.dialog, 'showSaveDialog')
+    await Promise.all([store.dispatch('saveFile'), store.dispatch('saveFile')])
+    expect(ask).toHaveBeenCalledOnce()
+    expect(state()).toMatchObject({ needsSave: true, saving: false })
+  })
+
   it('leaves unsaved what is edited while the file is being written', async () => {
     desk.choices = ['/home/leg.vl2']
     desk.meanwhile = () => store.commit('editRoadbookHeader', { property: 'name', text: 'Too late' })

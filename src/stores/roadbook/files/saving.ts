@@ -60,7 +60,8 @@ export const saveFile = (store: ProgramStore) => saveOrTell(store)
 /** `tellMore` speaks of a failure before another place is offered. */
 async function saveOrTell(store: ProgramStore, tellMore?: (error: unknown) => Promise<void>): Promise<void> {
   const { saving, filepath } = store.state.roadbook
-  if (saving) return saveWhatIsLeft(store)
+  // The file that is being named will hold all there is; whoever names none is not asked again.
+  if (saving) return isNaming ? undefined : saveWhatIsLeft(store)
   try {
     await (filepath ? save(store, filepath) : saveFileAs(store))
   } catch (error) {
@@ -96,14 +97,19 @@ const exportEnded = (store: ProgramStore) =>
     )
   })
 
+/** The user is asked where to save. */
+let isNaming = false
+
 export async function saveFileAs(store: ProgramStore): Promise<void> {
   const { saving, roadbook: route } = store.state.roadbook
   if (saving) return
   store.commit('saveBegan')
+  isNaming = true
   let path: string | undefined
   try {
     path = await askWhereToWrite(store, FILE_KINDS.roadbook)
   } finally {
+    isNaming = false
     store.commit('saveEnded')
   }
   if (!path) return
