@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import type { IconRecord } from '../../src/model/icons/iconRecord'
 import type { Format } from '../../src/model/types'
@@ -58,6 +59,33 @@ test('radii are checked, saved in one step and dropped by Escape', async ({ prog
   await page.keyboard.press('Escape')
   await expect(dialog).toHaveCount(0)
   await expect.poll(() => radii(page)).toEqual({ open: 300, clear: 200 })
+})
+
+test('a file that is saved while the dialog is open has what is entered there, which stays one step', async ({
+  program,
+  page,
+}) => {
+  await begin(page, 'cross_country')
+  await drop(page, { ...icons.waypointMasked, options: { open: 300, clear: 200 } })
+  await page.keyboard.press('Escape')
+  const path = `${program.folder}/leg.vl2`
+  await program.commit('setState', { filepath: path })
+  await program.commit('waypointSelected', 1)
+  for (const [answer, open] of [
+    ['Escape', 300],
+    ['Save', 450],
+  ] as const) {
+    await program.clickMenuId('waypoint-properties')
+    await page.keyboard.type('400')
+    await page.keyboard.press('Control+s')
+    await expect.poll(() => readFile(path, 'utf8').catch(() => '')).toContain('"open": 400')
+    await page.getByLabel('Open Radius (m):').fill('450')
+    if (answer === 'Escape') await page.keyboard.press('Escape')
+    else await page.getByRole('dialog').getByRole('button', { name: answer }).click()
+    await expect.poll(() => radii(page)).toMatchObject({ open })
+  }
+  await page.keyboard.press('Control+z')
+  await expect.poll(() => radii(page)).toMatchObject({ open: 300 })
 })
 
 test('a time control gets its zones and the time that goes with them, by keyboard', async ({ page }) => {
