@@ -76,3 +76,35 @@ test('an undo leaves the text of a drawing when all its words are taken back, an
   await page.keyboard.press('Control+y')
   await expect.poll(state).toEqual(['statute', 'Keep left'])
 })
+
+test('a note that is being typed is complete before a command, and leaving it adds no step', async ({
+  program,
+  page,
+}) => {
+  await showRoute(page, routeNorth('cross_country', [[0], [5]]))
+  const notes = page.locator('.notescanvas').first()
+  const state = () =>
+    read(page, ({ roadbook: { roadbook } }) => {
+      const [text] = roadbook.waypoints[0]!.notes.elements
+      return [roadbook.waypoints.length, roadbook.settings.units, text && 'text' in text && text.text]
+    })
+  await notes.scrollIntoViewIfNeeded()
+  await program.commit('setActiveTool', { name: 'text', opt: {} })
+  await notes.click({ position: { x: 90, y: 60 } })
+  await expect(page.locator('textarea:focus')).toHaveValue('Text')
+  await page.keyboard.type('Keep left')
+  await program.clickMenu('Roadbook', 'Distance Units', 'Statute (mi)')
+  await page.getByRole('heading', { name: 'ELEVATION PROFILE' }).click()
+  await expect.poll(state).toEqual([2, 'statute', 'Keep left'])
+  await page.keyboard.press('Control+z')
+  await expect.poll(state).toEqual([2, 'metric', 'Keep left'])
+
+  await notes.dblclick()
+  await expect(page.locator('textarea:focus')).toHaveValue('Keep left')
+  await page.keyboard.press('Control+a')
+  await page.keyboard.type('Keep right')
+  await program.clickMenuId('edit-delete-selection')
+  await expect.poll(state).toEqual([1, 'metric', undefined])
+  await page.keyboard.press('Control+z')
+  await expect.poll(state).toEqual([2, 'metric', 'Keep right'])
+})
