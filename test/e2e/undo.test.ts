@@ -1,3 +1,4 @@
+import { icons } from '../fixtures/icons'
 import { routeNorth } from '../fixtures/routeNorth'
 import { expect, test } from './program'
 import { read, showRoute } from './route'
@@ -81,30 +82,33 @@ test('a note that is being typed is complete before a command, and leaving it ad
   program,
   page,
 }) => {
-  await showRoute(page, routeNorth('cross_country', [[0], [5]]))
+  const place = { x: 90, y: 60, width: 120, fontSize: 18, lineHeight: 0.8 }
+  const note = { type: 'Text', eId: 'note', text: 'Keep left', ...place } as const
+  const fields = { notes: { elements: [note] }, waypointIcon: icons.waypointMasked }
+  await showRoute(page, routeNorth('cross_country', [[0, fields], [5]]))
   const notes = page.locator('.notescanvas').first()
   const state = () =>
     read(page, ({ roadbook: { roadbook } }) => {
       const [text] = roadbook.waypoints[0]!.notes.elements
       return [roadbook.waypoints.length, roadbook.settings.units, text && 'text' in text && text.text]
     })
+  const type = async (text: string) => {
+    await notes.dblclick({ position: { x: 90, y: 60 } })
+    await expect(page.locator('textarea:focus')).toHaveValue(/Keep/)
+    await page.keyboard.press('Control+a')
+    await page.keyboard.type(text)
+  }
   await notes.scrollIntoViewIfNeeded()
-  await program.commit('setActiveTool', { name: 'text', opt: {} })
-  await notes.click({ position: { x: 90, y: 60 } })
-  await expect(page.locator('textarea:focus')).toHaveValue('Text')
-  await page.keyboard.type('Keep left')
+  await type('Keep z')
   await program.clickMenu('Roadbook', 'Distance Units', 'Statute (mi)')
   await page.getByRole('heading', { name: 'ELEVATION PROFILE' }).click()
-  await expect.poll(state).toEqual([2, 'statute', 'Keep left'])
+  await expect.poll(state).toEqual([2, 'statute', 'Keep z'])
   await page.keyboard.press('Control+z')
-  await expect.poll(state).toEqual([2, 'metric', 'Keep left'])
+  await expect.poll(state).toEqual([2, 'metric', 'Keep z'])
 
-  await notes.dblclick()
-  await expect(page.locator('textarea:focus')).toHaveValue('Keep left')
-  await page.keyboard.press('Control+a')
-  await page.keyboard.type('Keep right')
-  await program.clickMenuId('edit-delete-selection')
+  await type('Keep on')
+  await program.clickMenu('Edit', 'Delete Selected')
   await expect.poll(state).toEqual([1, 'metric', undefined])
   await page.keyboard.press('Control+z')
-  await expect.poll(state).toEqual([2, 'metric', 'Keep right'])
+  await expect.poll(state).toEqual([2, 'metric', 'Keep on'])
 })
