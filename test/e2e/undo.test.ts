@@ -84,7 +84,7 @@ test('a note that is being typed is complete before a command, and leaving it ad
 }) => {
   const place = { x: 90, y: 60, width: 120, fontSize: 18, lineHeight: 0.8 }
   const note = { type: 'Text', eId: 'note', text: 'Keep left', ...place } as const
-  const fields = { notes: { elements: [note] }, waypointIcon: icons.waypointMasked }
+  const fields = { notes: { elements: [note] }, waypointIcon: { ...icons.waypointMasked, eId: 'icon' } }
   await showRoute(page, routeNorth('cross_country', [[0, fields], [5]]))
   const notes = page.locator('.notescanvas').first()
   const state = () =>

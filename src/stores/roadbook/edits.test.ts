@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, test } from 'vitest'
 import { toggleEntry } from '@/components/map/editing/toggleEntry'
-import type { IconElement, TrackElement } from '@/model/elements'
+import type { IconElement, LineElement, TrackElement } from '@/model/elements'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { WaypointSafetyData } from '@/model/safety/types'
 import { catalogue } from '@/model/icons/catalogue'
 import type { IconOptions } from '@/model/icons/iconRecord'
@@ -35,6 +36,17 @@ function steps<K extends keyof Waypoint>(field: K, count: number, edit: () => vo
 test('the distance tick goes round without ever lying on the track that comes in', () => {
   const turn = () => store.commit('rotateWaypointTick', 1)
   expect(steps('distanceTickMarkAngle', 7, turn)).toEqual([225, 270, 315, 360, 45, 90, 135])
+})
+
+test('a tulip that is reset by a double click comes back with one undo', () => {
+  const line: LineElement = { type: 'Line', eId: 'line', path: [] }
+  open([[0], [1, { tulip: { elements: [...getEmptyWaypoint().tulip.elements, line] } }], [2]])
+  store.commit('waypointSelected', 1)
+  const count = () => waypoints()[1]!.tulip.elements.length
+  for (let click = 0; click < 2; click++) store.commit('resetTulip')
+  expect(count()).toBe(1)
+  undo()
+  expect(count()).toBe(2)
 })
 
 test('signal bars go down and start again from the top', () => {

@@ -1,13 +1,18 @@
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import { sameData } from '@/utils/data/sameData'
 import { keepFromDrafting } from '@/utils/drawing/edits/elements'
 import type { Command } from './command'
-import { editWaypointCommand } from './editWaypoints'
+import { editWaypointsCommand } from './editWaypoints'
 
-/** Clears a tulip down to its track. */
+/** Clears a tulip down to its track. The second click of a double one finds nothing left to clear. */
 export function resetTulipCommand(index: number): Command {
   const { elements } = getEmptyWaypoint().tulip
-  return editWaypointCommand(index, (waypoint) => {
-    const cleared = { ...waypoint, tulip: { ...waypoint.tulip, elements } }
-    return { tulip: keepFromDrafting(cleared, waypoint).tulip }
+  return editWaypointsCommand((waypoints) => {
+    const waypoint = waypoints[index]
+    if (!waypoint) return []
+    const { eId } = waypoint.tulip.elements.find(({ type }) => type === 'Track') ?? elements[0]!
+    const tulip = { ...waypoint.tulip, elements: elements.map((track) => ({ ...track, eId })) }
+    const cleared = keepFromDrafting({ ...waypoint, tulip }, waypoint).tulip
+    return sameData(cleared, waypoint.tulip) ? [] : [[index, { tulip: cleared }]]
   })
 }
