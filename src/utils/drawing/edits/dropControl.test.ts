@@ -6,7 +6,7 @@ import { getEmptySectionHeader } from '@/model/sections'
 import type { Waypoint } from '@/model/types'
 import { readEntries, writeEntries } from './clipboard'
 import { deleteElements } from './deleteElements'
-import { withPastedControls } from './dropControl'
+import { withPastedControls, withWayToNext } from './dropControl'
 import { dropIcon } from './dropIcon'
 import { addElements } from './elements'
 
@@ -86,4 +86,15 @@ test('two controls of a row stand beside each other, though the palette has one 
     .map((record): IconRecord => ({ template, ...record, system: true }))
     .reduce((waypoint, record) => drop(record)(waypoint), getEmptyWaypoint())
   expect(row.notes.elements.filter(({ type }) => type === 'Icon').map(({ x }) => x)).toEqual([25, 60, 180])
+})
+
+test('only a time control that brings its texts tells the way to the next section', () => {
+  const tells = (record: IconRecord) => {
+    const dropped = { ...drop(record)(getEmptyWaypoint()), t_next_has_header: true }
+    const next = getEmptyWaypoint()
+    return withWayToNext(dropped, { ...context, next }).notes.elements.some(
+      (element) => element.type === 'Text' && element.smartTag === 'distance_to_next',
+    )
+  }
+  expect([tells(timeControl), tells({ ...timeControl, postRender: undefined })]).toEqual([true, false])
 })

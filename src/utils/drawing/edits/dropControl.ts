@@ -73,11 +73,10 @@ export function withCompanionTexts(
 const hasText = (waypoint: Waypoint, smartTag: string): boolean =>
   elementsOf(waypoint, 'notes').some((one) => one.type === 'Text' && one.smartTag === smartTag)
 
-/** A time control tells the way to the section that begins on the next row. */
+/** A time control that brings its texts tells the way to the section that begins on the next row. */
 export function withWayToNext(waypoint: Waypoint, context: Omit<CellContext, 'waypoint'>): Waypoint {
-  const isControl = elementsOf(waypoint, 'notes').some((one) => one.type === 'Icon' && one.smartTag === 'tc')
   const isTold = hasText(waypoint, 'distance_to_next') || isTakenOver(waypoint, 'distance_to_next')
-  if (!isControl || isTold || (context.next && !waypoint.t_next_has_header)) return waypoint
+  if (!hasText(waypoint, 'tc') || isTold || (context.next && !waypoint.t_next_has_header)) return waypoint
   const distance = wayToNext({ ...context, waypoint }) ?? 0
   return addElements(waypoint, 'notes', addDistanceToNext(distance, { ...context, waypoint }))
 }
