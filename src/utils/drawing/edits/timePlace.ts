@@ -4,6 +4,7 @@ import type { Format, Waypoint } from '@/model/types'
 import { roadOutEnd } from '../tulip/frame'
 
 const TIME = '${tsd}'
+const IN_ROAD_RALLY = { x: 44, y: 12 }
 const FOOT = 100
 const HALF_WIDTH = 40
 /** Around a neutralisation. */
@@ -15,7 +16,7 @@ export const isTime = (template: string | undefined) => template?.includes(TIME)
 
 /** Where the time to a waypoint stands in its tulip, clear of the track and of what the row prints there. */
 export function timePlace(waypoint: Waypoint, format: Format): Point {
-  if (format === 'road_rally') return { x: 44, y: 12 }
+  if (format === 'road_rally') return IN_ROAD_RALLY
   const out = roadOutEnd(waypoint)
   return { x: tulipWidthFor(format) - HALF_WIDTH - FRAME, y: out.x > 0 && out.y > LOWEST_WAY_OUT ? 15 : 120 }
 }
@@ -24,7 +25,9 @@ export function timePlace(waypoint: Waypoint, format: Format): Point {
 export function withTimeInPlace(waypoint: Waypoint, format: Format): Waypoint {
   const right = tulipWidthFor(format) - HALF_WIDTH
   const isInTheWay = (element: LayeredElement) =>
-    element.type === 'Text' && isTime(element.src) && ((element.y ?? 0) > FOOT || (element.x ?? 0) > right)
+    element.type === 'Text' &&
+    isTime(element.src) &&
+    ((element.y ?? 0) > FOOT || (element.x ?? 0) > right || element.y === IN_ROAD_RALLY.y)
   const { tulip } = waypoint
   if (!tulip?.elements?.some(isInTheWay)) return waypoint
   const place = timePlace(waypoint, format)

@@ -57,6 +57,7 @@ describe('changing the format', () => {
   it.each<[Format, Format, object, object]>([
     ['cross_country', 'cross_country_dakar', { x: 152, y: 120 }, { x: 192, y: 120 }],
     ['cross_country_dakar', 'road_rally', { x: 192, y: 120 }, { x: 44, y: 12 }],
+    ['road_rally', 'cross_country_dakar', { x: 44, y: 12 }, { x: 192, y: 120 }],
     ['cross_country_dakar', 'cross_country', { x: 192, y: 15 }, { x: 152, y: 120 }],
     ['cross_country_dakar', 'cross_country', { x: 100, y: 60 }, { x: 80, y: 60 }],
   ])('keeps the time to a waypoint clear of the row, from %s to %s', (from, to, place, expected) => {
