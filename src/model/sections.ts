@@ -1,7 +1,7 @@
 import { parseDuration } from '@/utils/itinerary/clockTexts'
 import type { LayeredElement } from './elements'
 import { ZONE_TYPES, type ZoneType } from './icons/iconRecord'
-import type { SectionHeader } from './types'
+import type { FollowingField, SectionHeader } from './types'
 
 /** True for the sections that a control zone opens. */
 export function isZoneSection(kind: string | undefined): kind is ZoneType {
@@ -51,34 +51,21 @@ export function getEmptySectionHeader(transit: boolean): SectionHeader {
 /** What a header takes over from the section before it until its author types there. */
 export const TAKEN_OVER = ['tcStartNumber', 'tcStart', 'day', 'section'] as const
 
-/** A section ends at the control where the next one begins. */
+/** A section ends at the control where the next one begins: what is typed in one of their headers is told by both. */
 export const SHARED_CONTROL = [
-  { end: 'tcEndNumber', start: 'tcStartNumber', followed: 't_followedNumber' },
-  { end: 'tcEnd', start: 'tcStart', followed: 't_followedName' },
+  { end: 'tcEndNumber', start: 'tcStartNumber' },
+  { end: 'tcEnd', start: 'tcStart' },
 ] as const
 
-/** The header without what its To control has only from the header after it. */
-export function withoutFollowedEnd(header: SectionHeader): SectionHeader {
-  const own = { ...header }
-  for (const { end, followed } of SHARED_CONTROL) {
-    if (own[followed] && own[end] === own[followed]) own[end] = ''
-    own[followed] = undefined
-  }
-  return own
+export const FOLLOWING: readonly FollowingField[] = [...TAKEN_OVER, ...SHARED_CONTROL.map(({ end }) => end)]
+
+/** What its author has written in a header. Older roadbooks don't tell it from what was taken over. */
+export function typedTexts(header: SectionHeader): Partial<SectionHeader> {
+  const fields = ['routeRevised', 'sSName', 'sSOrdinal', 'time', ...(header.typed ?? FOLLOWING)] as const
+  return Object.fromEntries(fields.flatMap((field) => (header[field] ? [[field, header[field]]] : [])))
 }
 
-/** A header as it is copied: what it has taken over would be wrong at another place. */
-export function withoutTakenOver(header: SectionHeader): SectionHeader {
-  const own = withoutFollowedEnd(header)
-  for (const field of TAKEN_OVER) if (!header.typed?.includes(field)) delete own[field]
-  return own
-}
-
-/** Whether an author has written in a header: its other texts are taken over from the section before. */
-export function isTyped(header: SectionHeader): boolean {
-  const { typed, sSName, sSOrdinal, time, tcEnd, tcEndNumber, routeRevised } = withoutFollowedEnd(header)
-  return [typed?.length, sSName, sSOrdinal, time, tcEnd, tcEndNumber, routeRevised].some(Boolean)
-}
+export const isTyped = (header: SectionHeader): boolean => Object.keys(typedTexts(header)).length > 0
 
 const NAMES = ['tcStart', 'tcEnd', 'sSName', 'day'] as const
 

@@ -72,6 +72,9 @@ export type RouteFlag = {
   [K in keyof RouteSettings]-?: RouteSettings[K] extends boolean ? K : never
 }[keyof RouteSettings]
 
+/** What a section header takes over from its neighbours until its author types there. */
+export type FollowingField = 'tcStartNumber' | 'tcStart' | 'tcEndNumber' | 'tcEnd' | 'day' | 'section'
+
 /** The road-rally section that starts at a waypoint. */
 export interface SectionHeader {
   routeRevised?: string
@@ -83,9 +86,8 @@ export interface SectionHeader {
   sSOrdinal?: string | number
   /** Time allowed in whole minutes. */
   time?: string | number
-  /** Which of the fields that follow the section before hold the author's own text. */
-  typed?: (keyof SectionHeader)[]
-  /** The author's, even when empty, once `typed` names it. */
+  /** The following fields that hold the author's own text. Older roadbooks don't tell. */
+  typed?: readonly FollowingField[]
   tcStartNumber?: string
   tcStart?: string
   tcEndNumber?: string
@@ -94,9 +96,6 @@ export interface SectionHeader {
   transit: boolean
 
   t_kind?: ZoneType | 'transit' | 'special'
-  /** What its To control has from the next header's From, where its author typed it. */
-  t_followedNumber?: string
-  t_followedName?: string
   t_distance?: number
   t_average?: number
   t_ss_ordinal?: number

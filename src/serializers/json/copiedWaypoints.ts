@@ -1,5 +1,4 @@
 import { isFormat } from '@/model/formats'
-import { withoutTakenOver } from '@/model/sections'
 import type { Format, Route, Units, Waypoint } from '@/model/types'
 import { drawnAssets } from './drawnAssets'
 import { dictionary, text, type Reading } from './forms'
@@ -37,11 +36,7 @@ function usedAssets({ iconAssets = {} }: Route, waypoints: readonly Waypoint[]):
 export function copiedText(waypoints: readonly Waypoint[], route: Route): string {
   const { current_style: format, settings } = route
   const copiedFrom = { format, units: settings.units, iconAssets: usedAssets(route, waypoints) }
-  const [first, ...others] = waypoints.map((waypoint) =>
-    waypoint.sectionHeader
-      ? { ...waypoint, sectionHeader: withoutTakenOver(waypoint.sectionHeader) }
-      : waypoint,
-  )
+  const [first, ...others] = waypoints
   return JSON.stringify([{ ...first, copiedFrom }, ...others], withPlainMaps)
 }
 

@@ -363,7 +363,7 @@ describe('a control between two sections', () => {
     type(0, 'tcEnd', 'Pier')
     type(2, 'tcStart', 'Beach')
     expect(ends()[0]).toEqual([undefined, 'Beach'])
-    Object.assign(waypoints()[0]!.sectionHeader!, { tcEnd: 'Own' })
+    Object.assign(waypoints()[0]!.sectionHeader!, { tcEnd: 'Own', typed: ['tcEnd'] })
     type(2, 'tcStart', 'Bay')
     expect(ends()[0]).toEqual([undefined, 'Own'])
   })
@@ -418,6 +418,10 @@ test('day and section typed letter by letter reach all later headers that have n
   expect(all('day')).toEqual(['Sat', 'Fri', 'Fri', 'Sunday', 'Sunday'])
   type(0, 'section', '12')
   expect(all('section')).toEqual(['12', '12', '12', '12', '12'])
+  type(1, 'day', '')
+  expect(all('day')).toEqual(['Sat', 'Sat', 'Sat', 'Sunday', 'Sunday'])
+  store.commit('undoEdit')
+  expect(all('day')).toEqual(['Sat', 'Fri', 'Fri', 'Sunday', 'Sunday'])
 })
 
 describe('what the program fills in a section header follows the sections before it', () => {

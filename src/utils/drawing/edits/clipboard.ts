@@ -3,7 +3,7 @@ import { tulipWidthFor } from '@/formatGeometry'
 import type { LayeredElement, Point, RoadElement } from '@/model/elements'
 import type { Format, SectionHeader } from '@/model/types'
 import { drawing } from '@/serializers/json/elementForms'
-import { isStageStart, withoutTakenOver } from '@/model/sections'
+import { isStageStart } from '@/model/sections'
 import { sectionHeader } from '@/serializers/json/routeForm'
 import type { Size } from '../measure/boxes'
 import { keepInside } from './keepInside'
@@ -43,8 +43,7 @@ export function writeEntries(
       case 'Icon': {
         const { assetHash, src } = element
         const icon = assetHash && !src ? { ...element, src: iconAssets[assetHash] ?? '' } : element
-        const header =
-          isStageStart(element) && sectionHeader ? JSON.stringify(withoutTakenOver(sectionHeader)) : undefined
+        const header = isStageStart(element) && sectionHeader ? JSON.stringify(sectionHeader) : undefined
         return [{ rtf: JSON.stringify({ icon }), html: JSON.stringify(icon), header }]
       }
       case 'Line':

@@ -1,6 +1,6 @@
 import type { LayeredElement } from '@/model/elements'
 import type { IconRecord } from '@/model/icons/iconRecord'
-import { getEmptySectionHeader, isStageStart, isTyped, withoutTakenOver } from '@/model/sections'
+import { FOLLOWING, getEmptySectionHeader, isStageStart, isTyped, typedTexts } from '@/model/sections'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import { wayToNext, type CellContext } from '../cellTexts/cellContext'
 import { isTakenOver, newControlText, addDistanceToNext, type ControlTag } from '../cellTexts/controlTexts'
@@ -40,7 +40,7 @@ function withoutControl(
   const elements = elementsOf(waypoint, 'notes')
   const old = section && elements.find((one) => one.type === 'Icon' && one.section_header_type === section)
   if (!old) return waypoint
-  const tags: unknown[] = smartTag === 'tc' ? ['tc', 'distance_to_next'] : [smartTag]
+  const tags: unknown[] = smartTag === 'tc' ? ['tc', WAY_TO_NEXT] : [smartTag]
   const belongs = (one: LayeredElement) => one.type === 'Text' && one.smartTag && tags.includes(one.smartTag)
   const kept = elements.filter((one) => one !== old && !belongs(one))
   return { ...withElements(waypoint, 'notes', kept), showCoordinates: false }
@@ -70,15 +70,26 @@ export function withCompanionTexts(
   return icon.smartTag === 'tc' ? withWayToNext(labelled, context) : labelled
 }
 
+export const WAY_TO_NEXT = 'distance_to_next'
+
 const hasText = (waypoint: Waypoint, smartTag: string): boolean =>
   elementsOf(waypoint, 'notes').some((one) => one.type === 'Text' && one.smartTag === smartTag)
 
 /** A time control that brings its texts tells the way to the section that begins on the next row. */
 export function withWayToNext(waypoint: Waypoint, context: Omit<CellContext, 'waypoint'>): Waypoint {
-  const isTold = hasText(waypoint, 'distance_to_next') || isTakenOver(waypoint, 'distance_to_next')
+  const isTold = hasText(waypoint, WAY_TO_NEXT) || isTakenOver(waypoint, WAY_TO_NEXT)
   if (!hasText(waypoint, 'tc') || isTold || (context.next && !waypoint.t_next_has_header)) return waypoint
   const distance = wayToNext({ ...context, waypoint }) ?? 0
   return addElements(waypoint, 'notes', addDistanceToNext(distance, { ...context, waypoint }))
+}
+
+/** The same control once no row follows it any more. What its author has typed stays. */
+export function withoutWayToNext(waypoint: Waypoint): Waypoint {
+  if (!hasText(waypoint, WAY_TO_NEXT) || isTakenOver(waypoint, WAY_TO_NEXT)) return waypoint
+  const kept = elementsOf(waypoint, 'notes').filter(
+    (one) => one.type !== 'Text' || one.smartTag !== WAY_TO_NEXT,
+  )
+  return withElements(waypoint, 'notes', kept)
 }
 
 /** Controls pasted into notes bring their texts along, and a stage start the header that was copied with it. */
@@ -89,14 +100,9 @@ export function withPastedControls(
   context: Omit<CellContext, 'waypoint'>,
 ): Waypoint {
   const { sectionHeader: own } = waypoint
-  const written = Object.entries(own ? withoutTakenOver(own) : {}).filter(
-    ([, value]) => value || value === false,
-  )
-  const typed = [...(copied?.typed ?? []), ...(own?.typed ?? [])]
-  const opens = pasted.some(isStageStart)
-  const sectionHeader = opens
-    ? { ...getEmptySectionHeader(false), ...copied, ...Object.fromEntries(written), typed }
-    : own
+  const texts = { ...(copied && typedTexts(copied)), ...(own && typedTexts(own)) }
+  const typed = FOLLOWING.filter((field) => texts[field])
+  const sectionHeader = pasted.some(isStageStart) ? { ...getEmptySectionHeader(false), ...texts, typed } : own
   return pasted
     .filter((element) => element.type === 'Icon')
     .reduce<Waypoint>((edited, icon) => withCompanionTexts(edited, icon, context), {

@@ -13,9 +13,9 @@ export function withWrittenSince(record: Waypoint, known: Waypoint, now: Waypoin
   const isElsewhere = record.lat !== now.lat || record.lon !== now.lon
   const written: Partial<Waypoint> = {}
   for (const field of Object.keys({ ...known, ...now }) as (keyof Waypoint)[]) {
-    if (field.startsWith('t_') || field === 'waypointid' || (isElsewhere && OF_PLACE.has(field))) continue
-    // A header that has come with a control goes with it.
-    if (field === 'sectionHeader' && !record.sectionHeader) continue
+    // What a section header has come by since was only taken over from others.
+    if (field.startsWith('t_') || field === 'waypointid' || field === 'sectionHeader') continue
+    if (isElsewhere && OF_PLACE.has(field)) continue
     const value = mergeChanges(record[field], known[field], now[field])
     if (value !== record[field]) Object.assign(written, { [field]: value })
   }

@@ -174,9 +174,9 @@ test('a regroup exit opens a section that goes on from the one before', () => {
   expect(all('t_next_has_header')).toEqual([false, true, false, false])
 })
 
-test.each([
+test.each<[string, Partial<SectionHeader>, boolean]>([
   ['goes again with the exit', {}, false],
-  ['stays when its author has written in it', { tcEnd: 'Mill' }, true],
+  ['stays when its author has written in it', { day: '3', typed: ['day'] }, true],
 ])('the header of a regroup exit %s', (_, typed, stays) => {
   const { route } = run('road_rally', [
     [0, header({ section: '7', day: '2', tcEnd: 'Quay' })],

@@ -6,10 +6,9 @@ import {
   isZoneSection,
   SHARED_CONTROL,
   TAKEN_OVER,
-  withoutFollowedEnd,
 } from '@/model/sections'
 import type { ZoneType } from '@/model/icons/iconRecord'
-import type { SectionHeader, Waypoint } from '@/model/types'
+import type { FollowingField, SectionHeader, Waypoint } from '@/model/types'
 import { controlOpensSection, controlOptions } from '@/utils/controls/controlZones'
 import type { EntryDraft } from './entries'
 
@@ -53,7 +52,6 @@ const NOTHING: Given = { day: '', section: '' }
 /** Hands on from header to header what an author leaves open, and counts the stages. */
 export class HeaderWalk {
   private previous: SectionHeader | undefined
-  private previousIsNew = false
   private stage = 0
 
   /** Gives a control that opens a section its header, and takes away one that nothing but a zone had made. */
@@ -73,27 +71,34 @@ export class HeaderWalk {
     const header = waypoint.sectionHeader
     if (!header) return
     const zone = zoneSectionKind(waypoint)
-    // Older roadbooks don't tell what was typed: there it is what differs.
-    const isNew = header.t_kind === undefined
-    Object.assign(header, withoutFollowedEnd(header))
     header.transit = !opensStage(entry, header)
     header.t_kind = zone ?? (header.transit ? 'transit' : 'special')
-    this.takeOver(waypoint, header, zone !== null, isNew)
-    if (!zone) this.carryBack(header)
+    this.follow(header, this.given(waypoint, zone !== null))
     header.t_ss_ordinal = header.transit ? 0 : this.nextStage(header)
     this.previous = header
-    this.previousIsNew = isNew
   }
 
-  /** What an author types for a From control is told by the section that ends there, unless that has its own. */
-  private carryBack(header: SectionHeader): void {
+  /** Fills in anew all that isn't the author's, as the sections beside may be others now. */
+  private follow(header: SectionHeader, given: Given): void {
     const { previous } = this
-    if (!previous) return
-    for (const { end, start, followed } of SHARED_CONTROL) {
-      const isOpen = !previous[end] || (this.previousIsNew && previous[end] === header[start])
-      if (isOpen && header[start] && header.typed?.includes(start))
-        previous[end] = previous[followed] = header[start]
+    const isOlder = !header.typed
+    const typed = (header.typed ??= this.typedIn(header, given))
+    for (const field of TAKEN_OVER) if (!typed.includes(field)) header[field] = given[field]
+    for (const { end, start } of SHARED_CONTROL) {
+      if (!typed.includes(end)) header[end] = ''
+      if (!previous || previous.typed!.includes(end) || !typed.includes(start)) continue
+      // An older roadbook opens as it was.
+      if (isOlder) previous.typed = [...previous.typed!, end]
+      else previous[end] = header[start]
     }
+  }
+
+  /** What an author has typed in the header of an older roadbook: all that differs from what it would take over. */
+  private typedIn(header: SectionHeader, given: Given): FollowingField[] {
+    const isOpen = (field: FollowingField) =>
+      this.previous && field.startsWith('tcStart') ? header[field] === undefined : !header[field]
+    const own = TAKEN_OVER.filter((field) => header[field] !== given[field])
+    return [...own, ...SHARED_CONTROL.map(({ end }) => end)].filter((field) => !isOpen(field))
   }
 
   private given(waypoint: Waypoint, atZone: boolean): Given {
@@ -105,20 +110,6 @@ export class HeaderWalk {
       day: previous.day,
       section: atZone ? nextSectionNumber(previous.section) : previous.section,
     }
-  }
-
-  /** Fills in anew all that isn't the author's, as the sections before it may be others now. */
-  private takeOver(waypoint: Waypoint, header: SectionHeader, atZone: boolean, isNew: boolean): void {
-    const given = this.given(waypoint, atZone)
-    const typed = TAKEN_OVER.filter((field) => {
-      const text = header[field]
-      const isOpen = this.previous && field.startsWith('tc') ? text === undefined : !text
-      return !isOpen && (header.typed?.includes(field) || (isNew && text !== given[field]))
-    })
-    for (const field of TAKEN_OVER)
-      if (!typed.includes(field) && header[field] !== given[field]) header[field] = given[field]
-    if (!typed.length) header.typed = undefined
-    else if (typed.join() !== header.typed?.join()) header.typed = typed
   }
 
   /** A number that the author typed restarts the count. */
