@@ -3,8 +3,10 @@ import type { ProgramStore } from '..'
 import { followItinerary } from '../itinerary/rows'
 import { derivedMutations } from './mutations/derived'
 import { elevationMutations } from './mutations/elevations'
+import { historyMutations } from './mutations/history'
 import { keptPageMutations } from './mutations/keptMutations'
 import { stateMutations } from './mutations/state'
+import { followSections } from './wayToSections'
 
 const names = (...tables: object[]): ReadonlySet<string> => new Set(tables.flatMap(Object.keys))
 
@@ -12,6 +14,8 @@ const names = (...tables: object[]): ReadonlySet<string> => new Set(tables.flatM
 const NO_EDITS = names(derivedMutations, elevationMutations, keptPageMutations)
 /** These say themselves whether the state that they put in place is saved. */
 const WHOLE_STATES = names(stateMutations)
+/** These bring back what there was, with all that has followed from it. */
+const EARLIER_STATES = names(stateMutations, historyMutations)
 
 /**
  * What follows every change of the route, whoever makes it: the views are told, the roadbook is unsaved, all
@@ -23,6 +27,7 @@ export function followRoute(store: ProgramStore): void {
   revisions.follow(state.roadbook)
   let drawn = revisions.waypoints
   let isSettling = false
+  const tellWays = followSections(store)
 
   function settle(): void {
     isSettling = true
@@ -42,6 +47,7 @@ export function followRoute(store: ProgramStore): void {
     if (isEdit && !WHOLE_STATES.has(type)) state.needsSave = true
     // The warnings are kept in words.
     if (isEdit || type === 'setLanguage') settle()
+    if (isEdit) tellWays(!EARLIER_STATES.has(type))
     if (revisions.waypoints !== drawn) {
       drawn = revisions.waypoints
       emitter.emit('update-wpm-layer')

@@ -7,7 +7,6 @@ import { addIcon } from '@/stores/view/icons/addIcons'
 import { toast } from '@/toasts'
 import { compressBlobImageToBase64 } from '@/utils/pictures/canvas/scaleImage'
 import type { Point } from '@/model/elements'
-import type { Waypoint } from '@/model/types'
 import { catalogue, isTerrainIcon } from '@/model/icons/catalogue'
 import type { IconRecord } from '@/model/icons/iconRecord'
 import { icon } from '@/serializers/json/elementForms'
@@ -15,7 +14,6 @@ import { elementOf, findIconByName } from '@/utils/drawing/edits/elements'
 import { dropOrganizerIcon, qrPayloadFor } from '@/utils/drawing/edits/organizerNotes'
 import { dropIcon } from '@/utils/drawing/edits/dropIcon'
 import type { DrawingBase } from '../DrawingBase'
-import { editThatMayOpenSection } from '../opensSection'
 import { tallnessOf } from '../pictures'
 import { SIGN } from '../render/layers'
 import { addPicture } from './clipboard'
@@ -121,7 +119,7 @@ async function handleDropIcon(
   }
 
   let eId: string | undefined
-  const dropOn = (waypoint: Waypoint) => {
+  const drop = cell.edit((waypoint) => {
     const { scene } = cell
     if (!scene) return waypoint
     const dropped = dropIcon(
@@ -133,10 +131,7 @@ async function handleDropIcon(
     cell.toSelect = eId ? [eId] : []
     if (cell.kind === 'notes' && record.canvasHints?.type === 'SignIcon') cell.textToOpen = SIGN
     return dropped.arranges === false ? dropped.waypoint : rearrange(cell, dropped.waypoint, eId)
-  }
-  const drop = cell.store.state.roadbook.commandHistory.stepOf(() =>
-    editThatMayOpenSection(cell.store, cell.uuid, () => cell.edit(dropOn)),
-  )
+  })
   // A sign that stood there already opens at once too, and not while something else is being typed.
   if (!drop) void cell.renderAll()
   if (record.name === 'Elevation') void fetchElevation(cell)

@@ -66,11 +66,12 @@ export class CommandHistory {
    */
   amend(step: Command | undefined, edit: () => void): Command | undefined {
     const { open } = this
-    this.open = { step }
+    const amended = (this.open = { step })
     try {
       // An edit that came to nothing belongs to no other step.
       return this.stepOf(edit) ?? step
     } finally {
+      if (open && open.step === step) open.step = amended.step
       this.open = open
     }
   }

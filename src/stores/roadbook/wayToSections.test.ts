@@ -1,0 +1,68 @@
+import { beforeEach, expect, test } from 'vitest'
+import { toggleEntry } from '@/components/map/editing/toggleEntry'
+import { catalogue } from '@/model/icons/catalogue'
+import { deleteElements } from '@/utils/drawing/edits/deleteElements'
+import { dropIcon } from '@/utils/drawing/edits/dropIcon'
+import { icons } from '../../../test/fixtures/icons'
+import { routeNorth } from '../../../test/fixtures/routeNorth'
+import { createProgramStore } from '../createProgramStore'
+
+let store = createProgramStore()
+const waypoints = () => store.state.roadbook.roadbook.waypoints
+const remove = (index: number) => store.commit('deleteWaypoint', { index, selection: -1 })
+
+function drop(index: number, { id }: { id?: string }): void {
+  const scene = {
+    kind: 'notes',
+    format: 'road_rally',
+    settings: store.state.roadbook.roadbook.settings,
+    next: waypoints()[index + 1],
+    findIcon: catalogue.findById,
+    isTerrainIcon: () => false,
+  } as const
+  const at = { record: catalogue.findById(id!)!, pointer: { x: 60, y: 50 }, grab: { x: 25, y: 25 } }
+  store.commit('updateWaypoint', dropIcon(waypoints()[index]!, at, scene).waypoint)
+}
+
+const control = () => drop(1, icons.timeControl)
+const start = () => drop(2, icons.specialStart)
+const wayText = () =>
+  waypoints()[1]!.notes.elements.find((one) => one.type === 'Text' && one.smartTag === 'distance_to_next')
+
+beforeEach(() => {
+  store = createProgramStore()
+  const roadbook = routeNorth('road_rally', [[0], [1], [1.2], [3]])
+  store.commit('resetRoadbook', store.state.view)
+  store.commit('setState', { roadbook })
+})
+
+test.each<[string, (() => unknown)[], boolean]>([
+  ['with the start dropped last', [control, start], true],
+  ['with the control dropped last', [start, control], true],
+  ['once the row between them is gone', [() => drop(3, icons.specialStart), control, () => remove(2)], true],
+  [
+    'once the row between them is hidden',
+    [() => drop(3, icons.specialStart), control, () => toggleEntry(store, 2)],
+    true,
+  ],
+  ['as long as there is a next row', [control, start, () => remove(3), () => remove(2)], false],
+])('a time control tells the way to the stage start on the next row %s', async (_, edits, isTold) => {
+  for (const edit of edits) await edit()
+  expect(wayText() !== undefined).toBe(isTold)
+  const { commandHistory } = store.state.roadbook
+  expect(commandHistory.commands).toHaveLength(edits.length)
+  store.commit('undoEdit')
+  store.commit('redoEdit')
+  expect(wayText() !== undefined).toBe(isTold)
+  while (commandHistory.canUndo()) store.commit('undoEdit')
+  expect(waypoints().flatMap(({ notes }) => notes.elements)).toEqual([])
+})
+
+test('a way that its author has deleted is not told again', () => {
+  control()
+  start()
+  store.commit('updateWaypoint', deleteElements(waypoints()[1]!, 'notes', [wayText()!.eId]))
+  store.commit('deleteWaypoint', { index: 2, selection: -1 })
+  start()
+  expect(wayText()).toBeUndefined()
+})
