@@ -66,7 +66,13 @@ test('a row that comes between two others goes on with their gravel line', async
   open([[0], [1, { show: false }], [2]])
   store.commit('toggleGravel', { wpId: 0, gravel: { top: 0, bottom: 1 } as GravelLine })
   await toggleEntry(store, 1)
-  expect(waypoints()[1]!.gravelLine).toEqual({ top: 1, bottom: 1 })
+  store.commit('insertWaypoint', { ...getEmptyWaypoint(), lat: 1, show: true, waypointid: 1 })
+  expect(waypoints().map(({ gravelLine }) => gravelLine)).toEqual([
+    { top: 0, bottom: 1 },
+    { top: 1, bottom: 1 },
+    { top: 1, bottom: 1 },
+    { top: 1, bottom: 0 },
+  ])
 })
 
 test("a row's own flag is measured against the roadbook's, which takes it over when it changes", () => {
