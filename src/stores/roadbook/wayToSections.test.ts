@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { toggleEntry } from '@/components/map/editing/toggleEntry'
+import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import { catalogue } from '@/model/icons/catalogue'
 import { deleteElements } from '@/utils/drawing/edits/deleteElements'
 import { dropIcon } from '@/utils/drawing/edits/dropIcon'
@@ -26,6 +27,8 @@ function drop(index: number, { id }: { id?: string }): void {
 
 const control = () => drop(1, icons.timeControl)
 const start = () => drop(2, icons.specialStart)
+const insert = () =>
+  store.commit('insertWaypoint', { ...getEmptyWaypoint(), lat: 1, show: true, waypointid: 2 })
 const wayText = () =>
   waypoints()[1]!.notes.elements.find((one) => one.type === 'Text' && one.smartTag === 'distance_to_next')
 
@@ -45,6 +48,7 @@ test.each<[string, (() => unknown)[], boolean]>([
     [() => drop(3, icons.specialStart), control, () => toggleEntry(store, 2)],
     true,
   ],
+  ['as long as no row comes between them', [control, start, insert], false],
   ['as long as there is a next row', [control, start, () => remove(3), () => remove(2)], false],
 ])('a time control tells the way to the stage start on the next row %s', async (_, edits, isTold) => {
   for (const edit of edits) await edit()

@@ -3,7 +3,7 @@ import type { Waypoint } from '@/model/types'
 import { headingText } from '@/utils/route/distanceTexts'
 import { initialBearing } from '@/utils/route/track/greatCircle'
 import { distanceText, wayToNext, type CellContext } from './cellContext'
-import { controlText, distanceToNext, isControlTag, isTakenOver } from './controlTexts'
+import { controlText, distanceToNext, isControlTag, isTakenOver, MISSING_DISTANCE } from './controlTexts'
 
 const UNKNOWN = '---'
 
@@ -15,7 +15,8 @@ export function textContent(element: TextElement, context: CellContext): string 
   const src = element.src ?? ''
   if (isControlTag(smartTag))
     return isTakenOver(waypoint, smartTag) ? element.text : controlText(smartTag, context)
-  if (knowsDistance(element, context)) return distanceToNext(wayToNext(context) ?? 0, context)
+  if (knowsDistance(element, context) || isMissing(element, context))
+    return distanceToNext(wayToNext(context) ?? 0, context)
   if (element.capStatic) return element.text
   if (src.includes('${cap}')) return src.replace('${cap}', heading(element, context))
   if (src.includes('${et_distance_cap}')) {
@@ -32,6 +33,10 @@ export function textContent(element: TextElement, context: CellContext): string 
   }
   return element.text ?? ''
 }
+
+/** Whatever it read while there was a next row. */
+const isMissing = ({ smartTag, color }: TextElement, { waypoint }: CellContext): boolean =>
+  smartTag === 'distance_to_next' && color === MISSING_DISTANCE && !isTakenOver(waypoint, smartTag)
 
 /** After the last control there is no distance yet, until the roadbook goes on or its author types one. */
 export const knowsDistance = ({ smartTag }: TextElement, { waypoint, next }: CellContext): boolean =>

@@ -3,7 +3,13 @@ import type { IconRecord } from '@/model/icons/iconRecord'
 import { FOLLOWING, getEmptySectionHeader, isStageStart, isTyped, typedTexts } from '@/model/sections'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import { wayToNext, type CellContext } from '../cellTexts/cellContext'
-import { isTakenOver, newControlText, addDistanceToNext, type ControlTag } from '../cellTexts/controlTexts'
+import {
+  addDistanceToNext,
+  isTakenOver,
+  MISSING_DISTANCE,
+  newControlText,
+  type ControlTag,
+} from '../cellTexts/controlTexts'
 import type { CellKind } from '../tulip/frame'
 import { addElements, elementsOf, withElements } from './elements'
 
@@ -70,7 +76,7 @@ export function withCompanionTexts(
   return icon.smartTag === 'tc' ? withWayToNext(labelled, context) : labelled
 }
 
-export const WAY_TO_NEXT = 'distance_to_next'
+const WAY_TO_NEXT = 'distance_to_next'
 
 const hasText = (waypoint: Waypoint, smartTag: string): boolean =>
   elementsOf(waypoint, 'notes').some((one) => one.type === 'Text' && one.smartTag === smartTag)
@@ -83,13 +89,19 @@ export function withWayToNext(waypoint: Waypoint, context: Omit<CellContext, 'wa
   return addElements(waypoint, 'notes', addDistanceToNext(distance, { ...context, waypoint }))
 }
 
-/** The same control once no row follows it any more. What its author has typed stays. */
+/** The control when another row follows it instead. What waits for the roadbook to go on stays. */
 export function withoutWayToNext(waypoint: Waypoint): Waypoint {
-  if (!hasText(waypoint, WAY_TO_NEXT) || isTakenOver(waypoint, WAY_TO_NEXT)) return waypoint
-  const kept = elementsOf(waypoint, 'notes').filter(
-    (one) => one.type !== 'Text' || one.smartTag !== WAY_TO_NEXT,
-  )
-  return withElements(waypoint, 'notes', kept)
+  const elements = elementsOf(waypoint, 'notes')
+  const way = elements.find((one) => one.type === 'Text' && one.smartTag === WAY_TO_NEXT)
+  const isTold =
+    way && 'color' in way && way.color !== MISSING_DISTANCE && !isTakenOver(waypoint, WAY_TO_NEXT)
+  return isTold
+    ? withElements(
+        waypoint,
+        'notes',
+        elements.filter((one) => one !== way),
+      )
+    : waypoint
 }
 
 /** Controls pasted into notes bring their texts along, and a stage start the header that was copied with it. */
