@@ -463,6 +463,15 @@ describe('what the program fills in a section header follows the sections before
     expect(texts()).toEqual(['0  1', '3 2 1', ' 2 2'])
   })
 
+  it('at the start of the route whatever zone its control leaves', () => {
+    control(0, '<timecontrol/>')
+    const options: IconOptions = { zones: [{ type: 'service', direction: 'out' }] }
+    const notes = { elements: [{ ...waypoints()[0]!.notes.elements[0]!, options } as IconElement] }
+    store.commit('updateWaypoint', { ...waypoints()[0]!, notes })
+    control(1, '<dss/>')
+    expect(texts()).toEqual(['0  1', '  1'])
+  })
+
   it('also at the start of the route, once that is no regroup any more', () => {
     control(0, '<timecontrol/>', { zones })
     type(0, 'tcEnd', 'Quay')

@@ -18,15 +18,9 @@ export function zoneSectionKind(waypoint: Pick<Waypoint, 'notes'>): ZoneType | n
   return controlOpensSection(control) ? (control.zones[0]?.type ?? null) : null
 }
 
-/** Whether a header came with its control's zones and not from the author. */
-export function headerIsZoneCreated({
-  sectionHeader,
-  notes,
-}: Pick<Waypoint, 'sectionHeader' | 'notes'>): boolean {
-  if (isZoneSection(sectionHeader?.t_kind)) return true
-  // A stage's own header stays, also where a zone opens a section.
-  if (notes?.elements.some(isStageStart)) return false
-  return !sectionHeader?.sSName && controlOptions(notes?.elements).zones.length > 0
+/** Whether a header came with its control's zones: at the route's start and that of a stage there is one anyway. */
+function isZoneCreated({ waypointid, sectionHeader, notes }: Waypoint): boolean {
+  return isZoneSection(sectionHeader?.t_kind) && waypointid > 0 && !notes.elements.some(isStageStart)
 }
 
 /** 7 gives 8; a number that isn't plain has no successor and stays. */
@@ -34,9 +28,6 @@ export function nextSectionNumber(section: string | undefined): string {
   const number = String(section ?? '').trim()
   return /^\d+$/.test(number) ? String(Number(number) + 1) : number
 }
-
-const isBlank = (header: SectionHeader): boolean =>
-  !header.section && !header.day && !header.time && !header.tcEnd && !header.tcEndNumber
 
 /**
  * The route's first entry has a header whatever its signs say, and so have entries of older roadbooks: they
@@ -58,12 +49,7 @@ export class HeaderWalk {
   settle(waypoint: Waypoint): void {
     const header = waypoint.sectionHeader
     if (zoneSectionKind(waypoint)) waypoint.sectionHeader ??= getEmptySectionHeader(true)
-    else if (!header) return
-    else if (
-      (headerIsZoneCreated(waypoint) && isBlank(header)) ||
-      (isZoneSection(header.t_kind) && !isTyped(header))
-    )
-      waypoint.sectionHeader = undefined
+    else if (header && isZoneCreated(waypoint) && !isTyped(header)) waypoint.sectionHeader = undefined
   }
 
   pass(entry: EntryDraft): void {
@@ -103,8 +89,7 @@ export class HeaderWalk {
 
   private given(waypoint: Waypoint, atZone: boolean): Given {
     const { previous } = this
-    if (!previous)
-      return headerIsZoneCreated(waypoint) ? NOTHING : { ...NOTHING, tcStartNumber: '0', section: '1' }
+    if (!previous) return isZoneCreated(waypoint) ? NOTHING : { ...NOTHING, tcStartNumber: '0', section: '1' }
     return {
       ...chainSectionTcStart(previous, getEmptySectionHeader(true), atZone),
       day: previous.day,
