@@ -4,7 +4,7 @@ import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { TextElement } from '@/model/elements'
 import { getEmptySectionHeader } from '@/model/sections'
 import type { Format, RouteSettings, Waypoint } from '@/model/types'
-import { newControlText, addDistanceToNext } from './controlTexts'
+import { addDistanceToNext, MISSING_DISTANCE, newControlText } from './controlTexts'
 import type { NotesContext } from '../notesLayout/notesPlaces'
 import { textBox } from '../textBox'
 
@@ -73,6 +73,7 @@ it.each<[string, Partial<TextElement>, Partial<Waypoint>, Parameters<typeof cont
   ['TC ?\n', { smartTag: 'tc' }, {}, {}],
   ['old', { smartTag: 'tc' }, { overridenSmartTags: new Map([['tc', true]]) }, {}],
   ['old', { smartTag: 'distance_to_next' }, {}, {}],
+  ['(0,00)', { smartTag: 'distance_to_next', color: MISSING_DISTANCE }, {}, {}],
   ['(1,50)', { smartTag: 'distance_to_next' }, {}, { next: { t_deltaDistance: 1.5 } }],
   [
     'old',

@@ -34,7 +34,7 @@ export function textContent(element: TextElement, context: CellContext): string 
   return element.text ?? ''
 }
 
-/** Whatever it read while there was a next row. */
+/** A distance still to be filled in, whatever was stored while there was a next row. */
 const isMissing = ({ smartTag, color }: TextElement, { waypoint }: CellContext): boolean =>
   smartTag === 'distance_to_next' && color === MISSING_DISTANCE && !isTakenOver(waypoint, smartTag)
 

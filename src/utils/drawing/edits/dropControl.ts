@@ -92,16 +92,12 @@ export function withWayToNext(waypoint: Waypoint, context: Omit<CellContext, 'wa
 /** The control when another row follows it instead. What waits for the roadbook to go on stays. */
 export function withoutWayToNext(waypoint: Waypoint): Waypoint {
   const elements = elementsOf(waypoint, 'notes')
-  const way = elements.find((one) => one.type === 'Text' && one.smartTag === WAY_TO_NEXT)
-  const isTold =
-    way && 'color' in way && way.color !== MISSING_DISTANCE && !isTakenOver(waypoint, WAY_TO_NEXT)
-  return isTold
-    ? withElements(
-        waypoint,
-        'notes',
-        elements.filter((one) => one !== way),
-      )
-    : waypoint
+  const way = elements.find(
+    (one) => one.type === 'Text' && one.smartTag === WAY_TO_NEXT && one.color !== MISSING_DISTANCE,
+  )
+  if (!way || isTakenOver(waypoint, WAY_TO_NEXT)) return waypoint
+  const kept = elements.filter((one) => one !== way)
+  return withElements(waypoint, 'notes', kept)
 }
 
 /** Controls pasted into notes bring their texts along, and a stage start the header that was copied with it. */
