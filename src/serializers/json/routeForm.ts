@@ -1,5 +1,6 @@
 import type { TulipDrawing } from '@/model/elements'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import type { SectionHeader } from '@/model/types'
 import type { Fields } from '@/utils/data/unknownFields'
 import { drawing, etMarkers, icon, notes, oldEtSlot } from './elementForms'
 import {
@@ -17,10 +18,11 @@ import {
   textMap,
   words,
 } from './forms'
+import { fromStoredHeader } from './headerTexts'
 import { safetyData, safetyItems } from './safetyForms'
 import { untouchedTrack } from './untouchedTulip'
 
-export const sectionHeader = record({
+const headerFields = record({
   routeRevised: words,
   section: words,
   day: words,
@@ -28,11 +30,17 @@ export const sectionHeader = record({
   sSOrdinal: scalar,
   time: scalar,
   typed: list(text),
+  followed: dictionary(words),
   tcStartNumber: words,
   tcStart: words,
   tcEndNumber: words,
   tcEnd: words,
 })
+
+export const sectionHeader: Form = (value, reading) => {
+  const header = headerFields(value, reading)
+  return header && fromStoredHeader(header as SectionHeader)
+}
 
 const tulip: Form = (value, reading) =>
   untouchedTrack(value as TulipDrawing) ? value : drawing(value, reading)

@@ -1,6 +1,7 @@
 import type { TulipDrawing } from '@/model/elements'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import type { Waypoint } from '@/model/types'
+import { toStoredHeader } from './headerTexts'
 import { lineAt, memberOpening, memberText, storedText } from './storedText'
 import { untouchedTrack } from './untouchedTulip'
 
@@ -50,6 +51,8 @@ function writeBatch(waypoints: readonly Waypoint[], from: number): Batch {
       isFirst = false
       if (member === 'waypointid') batch.idPlaces.push(text.length)
       else if (member === 'tulip') text += tulipText(waypoint.tulip)
+      else if (member === 'sectionHeader' && waypoint.sectionHeader)
+        text += storedText(toStoredHeader(waypoint.sectionHeader), DEPTH + 1)
       else text += memberText(member, value, DEPTH + 1)
     }
     batch.waypoints.push(waypoint)

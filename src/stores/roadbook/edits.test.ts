@@ -7,7 +7,7 @@ import { catalogue } from '@/model/icons/catalogue'
 import type { IconOptions } from '@/model/icons/iconRecord'
 import { getEmptySectionHeader } from '@/model/sections'
 import { trackOf } from '@/model/trackTypes'
-import type { Format, GravelLine, SectionHeader, Waypoint } from '@/model/types'
+import type { Format, GravelLine, Route, SectionHeader, Waypoint } from '@/model/types'
 import { deserialize } from '@/serializers/json/deserialize'
 import { serialize } from '@/serializers/json/serialize'
 import type { ProgramStore } from '..'
@@ -470,6 +470,15 @@ describe('what the program fills in a section header follows the sections before
     store.commit('updateWaypoint', { ...waypoints()[0]!, notes })
     control(1, '<dss/>')
     expect(texts()).toEqual(['0  1', '  1'])
+  })
+
+  it('but not over what an older version has written in the file', () => {
+    for (const edit of ['start', 'stage', 'last'] as const) edits[edit]()
+    const file = JSON.parse(serialize(state().roadbook)) as { route: Route }
+    file.route.waypoints[3]!.sectionHeader!.day = '3'
+    store.commit('setState', { roadbook: deserialize(JSON.stringify(file), catalogue).route })
+    type(0, 'day', '2')
+    expect(texts()).toEqual(['0 2 1', ' 2 1', ' 3 1'])
   })
 
   it('also at the start of the route, once that is no regroup any more', () => {

@@ -70,3 +70,13 @@ test('a way that its author has deleted is not told again', () => {
   start()
   expect(wayText()).toBeUndefined()
 })
+
+test('a control that is pasted elsewhere does not tell the way that it had', () => {
+  control()
+  start()
+  store.commit('insertWaypointsAt', { index: 4, waypoints: [{ ...waypoints()[1]!, lat: 1 }] })
+  const tags = waypoints()[4]!.notes.elements.flatMap((one) => (one.type === 'Text' ? one.smartTag : []))
+  expect(tags).toEqual(['tc'])
+  store.commit('undoEdit')
+  expect(waypoints()).toHaveLength(4)
+})

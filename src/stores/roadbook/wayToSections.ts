@@ -11,8 +11,8 @@ import { keepPlaces } from '@/utils/drawing/notesLayout/notesPlaces'
  */
 export function followSections(store: ProgramStore): (isNew: boolean) => void {
   const { roadbook: state, view } = store.state
-  /** The rows before sections. */
-  let known: ReadonlySet<string> = new Set()
+  /** All rows, and whether a section begins on the next one. */
+  let known: ReadonlyMap<string, boolean> = new Map()
 
   function arranged(waypoint: Waypoint, next: Waypoint | undefined, isBefore: boolean): Waypoint {
     const { current_style: format, settings } = state.roadbook
@@ -29,11 +29,12 @@ export function followSections(store: ProgramStore): (isNew: boolean) => void {
     const { commandHistory, revisions, roadbook } = state
     const rows = revisions.shown.map((index) => roadbook.waypoints[index]!)
     const before = known
-    known = new Set(rows.flatMap((row) => (row.t_next_has_header ? [row.t_uuid] : [])))
+    known = new Map(rows.map((row) => [row.t_uuid, row.t_next_has_header === true]))
     if (!isNew) return
     const changed = rows.flatMap((row, index) => {
-      const isBefore = known.has(row.t_uuid)
-      if (isBefore === before.has(row.t_uuid)) return []
+      const isBefore = known.get(row.t_uuid)!
+      // A row that was pasted may tell the way that it had where it was copied.
+      if (isBefore === before.get(row.t_uuid)) return []
       const edited = arranged(row, rows[index + 1], isBefore)
       return edited === row ? [] : [edited]
     })
