@@ -263,6 +263,16 @@ test('a box is cut and pasted, and distances are measured', async ({ page, progr
   await toolbar.getByRole('button', { name: 'Paste' }).click()
   await expect.poll(() => route(page)).toBe('WtttW')
   await expect(toolbar).toBeHidden()
+
+  // The start comes back as the start.
+  const whole = await places(page)
+  await page.keyboard.press('Control+b')
+  await drag([-250, -50], [-150, 50])
+  await toolbar.getByRole('button', { name: 'Cut' }).click()
+  await expect.poll(() => route(page)).toBe('WttW')
+  await page.keyboard.press('Control+v')
+  await expect.poll(() => places(page)).toEqual(whole)
+
   await page.locator('#roadbook-map').dispatchEvent('toggle-bbox-mode')
   await expect(page.locator('#map-bbox-control')).toHaveAttribute('aria-pressed', 'true')
 

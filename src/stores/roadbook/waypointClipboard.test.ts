@@ -4,7 +4,7 @@ import type { Format, Waypoint } from '@/model/types'
 import { getEmptySectionHeader } from '@/model/sections'
 import { routeNorth } from '../../../test/fixtures/routeNorth'
 import { createProgramStore } from '../createProgramStore'
-import { cutWaypoints, pasteWaypoints } from './waypointClipboard'
+import { copyWaypoints, cutWaypoints, pasteWaypoints } from './waypointClipboard'
 
 let copied = ''
 Object.assign(platform.clipboard, {
@@ -72,4 +72,21 @@ test('what is pasted a second time is another waypoint', async () => {
   await pasteWaypoints(store)
   const uuids = store.state.roadbook.roadbook.waypoints.map(({ t_uuid }) => t_uuid)
   expect(new Set(uuids).size).toBe(8)
+})
+
+test('what takes its time to be read goes where it was pasted, whatever is selected meanwhile', async () => {
+  const store = open('cross_country')
+  const { revisions, roadbook } = store.state.roadbook
+  const [pasted, , neighbour] = roadbook.waypoints.map(({ t_uuid }) => t_uuid)
+  store.commit('waypointSelected', 0)
+  await copyWaypoints(store)
+  for (const at of [undefined, 2]) {
+    store.commit('waypointSelected', revisions.indexOf(neighbour!))
+    const pasting = pasteWaypoints(store, at)
+    store.commit('waypointSelected', 5)
+    await pasting
+  }
+  const lats = roadbook.waypoints.map(({ lat }) => lat)
+  const first = roadbook.waypoints[revisions.indexOf(pasted!)]!.lat
+  expect(lats.flatMap((lat, index) => (lat === first ? index : []))).toEqual([0, 2, 4])
 })

@@ -39,7 +39,7 @@ export async function cutWaypoints(store: ProgramStore): Promise<void> {
   const next = state.roadbook.waypoints.find((_, index) => !positions.includes(index))
   if (isBox) {
     store.commit('setBoundingBoxSelection', positions)
-    await store.dispatch('deleteBoundingBoxSelection')
+    store.commit('deleteBoundingBoxSelection')
   } else {
     store.commit('waypointSelected', positions[0]!)
     state.multiSelectEnd = positions.length > 1 ? positions.at(-1)! : -1
@@ -62,18 +62,20 @@ function pasteAtStart(store: ProgramStore, waypoints: Waypoint[]): void {
 
 /** Inserts copied waypoints, cut ones where they were. Answers whether there were any. */
 export async function pasteWaypoints(store: ProgramStore, at?: number): Promise<boolean> {
+  const { roadbook: state } = store.state
+  const neighbour = state.roadbook.waypoints[at ?? state.selectedWptId]?.t_uuid
   const copied = readCopied(await platform.clipboard.readRTF())
   if (!copied.waypoints.length) return false
   const waypoints = await takeIn(store, copied)
-  const { selectedWptId, roadbook, commandHistory } = store.state.roadbook
-  const isSelected = selectedWptId >= 0
-  const isFirst = roadbook.waypoints.length === 0
-  if (at === undefined && !isSelected && commandHistory.isLast(cutStart.step)) pasteAtStart(store, waypoints)
+  // A quick hand may have selected others by the time that these can be put in.
+  const found = neighbour === undefined ? -1 : state.revisions.indexOf(neighbour)
+  const beside = found < 0 ? state.selectedWptId : found
+  const end = state.roadbook.waypoints.length
+  if (beside < 0 && state.commandHistory.isLast(cutStart.step)) pasteAtStart(store, waypoints)
   else {
-    const end = roadbook.waypoints.length
-    const behindSelected = isSelected ? Math.min(selectedWptId + 1, end) : end
-    store.commit('insertWaypointsAt', { index: at ?? behindSelected, waypoints })
+    const index = beside < 0 ? end : at === undefined ? beside + 1 : beside
+    store.commit('insertWaypointsAt', { index, waypoints })
   }
-  if (isFirst) void store.dispatch('panToRoute')
+  if (end === 0) void store.dispatch('panToRoute')
   return true
 }
