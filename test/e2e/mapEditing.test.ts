@@ -267,6 +267,7 @@ test('a box is cut and pasted, and distances are measured', async ({ page, progr
   // The start comes back as the start.
   const whole = await places(page)
   await page.keyboard.press('Control+b')
+  await expect(page.locator('#map-bbox-control')).toHaveAttribute('aria-pressed', 'true')
   await drag([-250, -50], [-150, 50])
   await toolbar.getByRole('button', { name: 'Cut' }).click()
   await expect.poll(() => route(page)).toBe('WttW')
