@@ -1,6 +1,7 @@
 import { emitter } from '@/emitter'
 import type { ProgramStore } from '..'
 import { followItinerary } from '../itinerary/rows'
+import { keepHandedOn } from './handedOn'
 import { derivedMutations } from './mutations/derived'
 import { elevationMutations } from './mutations/elevations'
 import { historyMutations } from './mutations/history'
@@ -28,6 +29,7 @@ export function followRoute(store: ProgramStore): void {
   let drawn = revisions.waypoints
   let isSettling = false
   const tellWays = followSections(store)
+  const keepHeaderTexts = keepHandedOn(store)
 
   function settle(): void {
     isSettling = true
@@ -47,7 +49,11 @@ export function followRoute(store: ProgramStore): void {
     if (isEdit && !WHOLE_STATES.has(type)) state.needsSave = true
     // The warnings are kept in words.
     if (isEdit || type === 'setLanguage') settle()
-    if (isEdit) tellWays(!EARLIER_STATES.has(type))
+    if (isEdit) {
+      const isNew = !EARLIER_STATES.has(type)
+      keepHeaderTexts(isNew)
+      tellWays(isNew)
+    }
     if (revisions.waypoints !== drawn) {
       drawn = revisions.waypoints
       emitter.emit('update-wpm-layer')

@@ -80,3 +80,18 @@ test('a control that is pasted elsewhere does not tell the way that it had', () 
   store.commit('undoEdit')
   expect(waypoints()).toHaveLength(4)
 })
+
+test('the sections behind a cancelled stage stay on its day, until it comes back', () => {
+  drop(0, icons.timeControl)
+  for (const index of [1, 2, 3]) drop(index, icons.specialStart)
+  const type = (waypointId: number, value: string) =>
+    store.commit('updateWaypointHeader', { waypointId, field: 'day', value })
+  const days = () => waypoints().flatMap(({ sectionHeader }) => sectionHeader?.day ?? [])
+  type(0, '1')
+  type(2, '2')
+  remove(2)
+  expect(days()).toEqual(['1', '1', '2'])
+  store.commit('undoEdit')
+  type(2, '3')
+  expect(days()).toEqual(['1', '1', '3', '3'])
+})
