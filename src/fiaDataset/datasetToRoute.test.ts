@@ -104,7 +104,7 @@ it('keeps resets of the odometer, markers with two tags, and the start before th
     [30, { waypointIcon: newWaypointIcon(sign('Check Point')) }],
     [40, { waypointIcon: newWaypointIcon(sign('Start Neutralisation With Speed Limit')) }],
     [50, { notes: { elements: [newIconElement(sign('Reset to Distance to Zero'), {})] } }],
-    [50],
+    [50, { waypointIcon: newWaypointIcon(sign('Start Selective Section')) }],
     [75],
     [80, { notes: { elements: [newIconElement(sign('Stop'), {})] } }],
   ])

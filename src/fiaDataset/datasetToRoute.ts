@@ -110,7 +110,8 @@ class DatasetImport {
     const places = points.map((point): Waypoint[] => [{ ...getEmptyWaypoint(), ...point }])
     // A route may pass a place several times: each note is looked for from the one before it on.
     let index = 0
-    for (const driven of drivenNotes(listOf(section.roadbook).map(fieldsOf), this.offset)) {
+    const notes = listOf(section.roadbook).map(fieldsOf)
+    for (const driven of drivenNotes(notes, this.offset, summary.format)) {
       const km = cumulative[index]! + driven.leg
       const location = positionOf(driven.note.location)
       index = location

@@ -1,3 +1,4 @@
+import type { Format } from '@/model/types'
 import { listOf, numberOf, type Fields } from '@/utils/data/unknownFields'
 
 /** Kilometres; the distances of a file are rounded. */
@@ -20,17 +21,23 @@ interface Stated {
   leg: number
 }
 
-/** The distances begin on the note itself, not behind the one before, which may lie at the same place. */
-const opensItself = ({ note, total, leg }: Stated): boolean =>
-  isSame(total, 0) &&
-  (!isSame(leg, 0) || listOf(note.tokens).some((token) => token === 'dss' || token === 'timecontrol'))
+/**
+ * The distances begin on the note itself, not behind the one before, which may lie at the same place: at the stage of a
+ * road rally, and at the exit of a regroup, behind its entrance.
+ */
+function opensItself({ note, total, leg }: Stated, before: Stated, format: Format): boolean {
+  const has = (one: Fields, token: string) => listOf(one.tokens).includes(token)
+  if (!isSame(total, 0)) return false
+  if (!isSame(leg, 0) || (format === 'road_rally' && has(note, 'dss'))) return true
+  return has(note, 'timecontrol') && has(before.note, 'timecontrol')
+}
 
 /**
  * A section's notes in the order in which they are driven, `offset` kilometres after the start of the event. Their
  * totals restart where the odometer does. No tag of a dataset says where it is reset, so those notes get a token:
  * the next one's total is its leg alone.
  */
-export function drivenNotes(notes: readonly Fields[], offset: number): DrivenNote[] {
+export function drivenNotes(notes: readonly Fields[], offset: number, format: Format): DrivenNote[] {
   const stated = notes.map((note): Stated => ({
     note,
     total: numberOf(note.kmTotal) ?? 0,
@@ -52,11 +59,11 @@ export function drivenNotes(notes: readonly Fields[], offset: number): DrivenNot
   return driven.map((one, i) => {
     const [before, next] = [driven[i - 1], driven[i + 1]]
     const isRestart = restarts(one, before)
-    const isReset = restarts(next, one) && one.total > ROUNDING && !opensItself(next!)
+    const isReset = restarts(next, one) && one.total > ROUNDING && !opensItself(next!, one, format)
     return {
       note: isReset ? { ...one.note, tokens: [...listOf(one.note.tokens), 'reset'] } : one.note,
       leg: isRestart ? one.leg : Math.max(0, one.total - (before?.total ?? offset)),
-      opensSection: isRestart && isSame(one.total, 0),
+      opensSection: isRestart && opensItself(one, before!, format),
     }
   })
 }

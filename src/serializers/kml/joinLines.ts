@@ -14,7 +14,8 @@ const isSamePlace = (a: ImportPoint, b: ImportPoint) => a.lat === b.lat && a.lon
 /**
  * Joins the lines of a map end to end. Maps draw a road twice: as a track and again as a placemark, or in folders of
  * zones and stages beside the whole. What lies point for point on another part of the track is left out, unless
- * something else was driven in between: then the road is driven again. In `trackFolder` no line is drawn twice.
+ * something else was driven in between: then the road is driven again. In `trackFolder` no line is drawn twice, and the
+ * zones beside it don't go on from each other: on a road out and back one may begin where another one ends.
  */
 export function joinLines(lines: readonly Line[], trackFolder?: number): ImportPoint[] {
   const folders = new Map<number, Drive[]>()
@@ -22,9 +23,9 @@ export function joinLines(lines: readonly Line[], trackFolder?: number): ImportP
   for (const line of lines) {
     const drives = folders.get(line.folder) ?? []
     folders.set(line.folder, drives)
-    const isSameFolder = before?.folder === line.folder
-    if (isSameFolder && (line.folder === trackFolder || goesOn(before!.points, line.points)))
-      drives.at(-1)!.push(line.points)
+    const isOneDrive =
+      trackFolder === undefined ? before && goesOn(before.points, line.points) : line.folder === trackFolder
+    if (before?.folder === line.folder && isOneDrive) drives.at(-1)!.push(line.points)
     else drives.push([line.points])
     before = line
   }

@@ -260,6 +260,16 @@ test('a map brings back a lap that is raced and then driven again', async () => 
   expect(deserialize(data as string).route.waypoints).toHaveLength(5)
 })
 
+test('a map brings back a road out and back through one speed zone', async () => {
+  const [start, finish] = [icons.speedZoneStart, icons.speedZoneFinish].map((icon) => ({
+    waypointIcon: { ...icon, eId: icon.id },
+  }))
+  const route = routeNorth('cross_country', [[0], [1, start], [2, finish], [3], [2, start], [1, finish], [0]])
+  settle(route)
+  const [{ data }] = (await serialize(route, { artwork })).slice(-1) as [KmzEntry]
+  expect(deserialize(data as string).route.waypoints).toHaveLength(7)
+})
+
 test.each<Format>(['cross_country', 'road_rally'])(
   'a map of a %s route that is driven twice brings each entry back on its own lap',
   async (format) => {

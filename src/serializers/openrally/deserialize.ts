@@ -81,9 +81,20 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
     else found.skippedPoints++
   }
 
+  /** Some recorders begin with a segment or a route that holds nothing. */
+  const endPart = () => {
+    if (found.track.length > 1) takingPoints = false
+    else if (found.track.length && takingPoints) {
+      lone = lone.length ? lone : found.track
+      found.track = []
+    }
+  }
+
   found.isCut = !readXml(source, {
     neverNest: ['trkpt', 'rtept', 'wpt'],
     open(name, attributes) {
+      // A script may have left the part before open.
+      if (name === 'trkseg' || name === 'trk' || name === 'rte') endPart()
       if (name === 'trkpt' || name === 'rtept') {
         if (takingPoints) {
           take(attributes, found.track)
@@ -141,13 +152,7 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
       }
     },
     close(name) {
-      // Some recorders begin with a segment or a route that holds nothing.
-      if (name !== 'trkseg' && name !== 'rte') return
-      if (found.track.length > 1) takingPoints = false
-      else if (found.track.length && takingPoints) {
-        lone = lone.length ? lone : found.track
-        found.track = []
-      }
+      if (name === 'trkseg' || name === 'rte') endPart()
     },
   })
   if (!found.track.length) found.track = lone

@@ -264,6 +264,12 @@ describe('reading a GPX file', () => {
     expect(deserialize(gpx(open.join(''))).route.waypoints).toHaveLength(500)
     const track = segment(trkpt(1, 1), trkpt(2, 2), trkpt(3, 3)).replace('<trk>', '<trk><name>Day 1')
     expect(deserialize(gpx(`<wpt lat="1" lon="1">${track}`)).route.waypoints).toHaveLength(3)
+    // The same way as a route, whose end is missing.
+    const route = track
+      .replace(/<trk>.*<trkseg>/, '<rte>')
+      .replaceAll('trkpt', 'rtept')
+      .replace(/<.trkseg>.*/, '')
+    expect(deserialize(gpx(route + track)).route.waypoints).toHaveLength(3)
   })
 
   it('reads endless nesting in bearable time and memory', () => {
