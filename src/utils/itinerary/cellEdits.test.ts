@@ -3,6 +3,7 @@ import type { Waypoint } from '@/model/types'
 import type { ItineraryRow } from '@/types/itinerary'
 import { itineraryRow } from '../../../test/fixtures/itinerary'
 import { mergeStageRows } from './stageMerging'
+import { getLocationName } from './locationNames'
 import { cellEdit, editedText, type EditedColumn } from './cellEdits'
 
 const header = { transit: false, tcStart: 'Harbour' }
@@ -42,6 +43,22 @@ test.each<[EditedColumn, ItineraryRow['rowType'], typed: string, opens: boolean,
     expect(cellEdit(row(type), column, typed, place, 'StageRally')).toEqual(edit)
   },
 )
+
+test('a speed can be typed with a decimal comma', () => {
+  expect(cellEdit(row('dss'), 'speed', '37,5', waypoint, 'CrossCountry')).toEqual({ speed: 37.5 })
+})
+
+test('a control on the way to the one that closes the section is named by itself', () => {
+  const place = {
+    ...waypoint,
+    t_controlId: 'TC4',
+    t_sectionHeader: { ...header, tcEnd: 'Lake', t_tcEndId: '5' },
+  }
+  expect(getLocationName(place, 0, 'TC')).not.toBe('Lake')
+  expect(getLocationName({ ...place, t_controlId: 'TC5' }, 0, 'TC')).toBe('Lake')
+  const edit = cellEdit(row('control'), 'location', 'Church', place, 'StageRally')
+  expect(edit).toEqual({ waypoint: place, itinerary: { customLocation: 'Church' } })
+})
 
 test('a control within a section has no number of its own to type, and its zones are no part of its name', () => {
   const options = { zones: [{ type: 'regroup', direction: 'in' }] }

@@ -1,4 +1,5 @@
 import type { WaypointSafetyData } from '@/model/safety/types'
+import { closesSection } from '@/model/sections'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import type { EventType, FIARowType, ItineraryRow } from '@/types/itinerary'
 import { waypointControlOptions } from '../controls/controlIdentifiers'
@@ -32,7 +33,8 @@ function isFromHeader(
   // Controls within a section are numbered by themselves.
   if (column === 'control') return rowType === 'control' ? Boolean(waypoint.sectionHeader) : hasHeader
   // A stage's finish has a name of its own, which no header holds.
-  return column === 'location' && rowType !== 'ass' && hasHeader
+  const isNamed = rowType !== 'control' || waypoint.sectionHeader !== undefined || closesSection(waypoint)
+  return column === 'location' && rowType !== 'ass' && hasHeader && isNamed
 }
 
 /** The speed in force at a row. One that was set in the other unit has no end of decimals. */
@@ -111,7 +113,7 @@ export function cellEdit(
         ? { waypoint: withVenue(waypoint, text), itinerary: { postName: text } }
         : changed({ [LOCATION_FIELDS[rowType] ?? 'customLocation']: text || undefined })
     case 'speed': {
-      const speed = Number.parseFloat(text)
+      const speed = Number.parseFloat(text.replace(',', '.'))
       return { speed: speed > 0 ? speed : null }
     }
     case 'target': {

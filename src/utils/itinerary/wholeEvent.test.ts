@@ -6,6 +6,7 @@ import { createSafetyPolygon } from '@/model/safety/items'
 import type { Format, Route, Units, Waypoint } from '@/model/types'
 import { settle } from '../../../test/fixtures/settle'
 import { twoLaps } from '../../../test/fixtures/twoLaps'
+import { printedAhead } from '../route/printedPartial'
 import { placeDistances, waypointDistances } from '../route/trackDistance/routeDistances'
 import { safetyPlanContextFor } from '../safetyPlan/context'
 import { stageTextFor } from '../safetyPlan/posts'
@@ -101,8 +102,11 @@ test.each(cases)('posts of the second lap of a %s event (%s) are measured there'
   settle(route)
   for (const waypoint of shownOf(route)) {
     const index = route.waypoints.indexOf(waypoint)
-    const { fromStart } = waypointDistances(route, index)
+    const { fromStart, toFinish } = waypointDistances(route, index)
     expect(fromStart).toContain(`${waypoint.t_distance!.toFixed(2)} `)
+    // Both are told of the stage that the post stands in.
+    const left = printedAhead(waypoint, waypoint.t_ssDistanceCountdown)
+    if (left !== undefined) expect(toFinish).toContain(`${left.toFixed(2)} `)
     // What stands beside the post is a few metres from it; before a start, the odometer hasn't restarted yet.
     if (!waypoint.t_distance) continue
     const beside = placeDistances(route, { lat: waypoint.lat + 0.0001, lng: waypoint.lon + 0.0001 }, index)

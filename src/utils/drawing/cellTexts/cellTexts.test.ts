@@ -45,6 +45,7 @@ it.each<[string, Partial<TextElement>, Partial<Waypoint>, Parameters<typeof cont
   ['0\nA', { src: '${cap}\nA', cap_type: 'cap_avg', recalculate: true }, { t_cap: 9 }, {}],
   ['90\nA', { src: '${cap}\nA', cap_type: 'cap_avg', recalculate: true }, {}, { next: { lon: 1 } }],
   ['01:02:05', { src: '${tsd}' }, { t_tsdSeconds: 3725 }, {}],
+  ['00:04:48', { src: '${tsd}' }, { t_tsdSeconds: 287.99999999999994 }, {}],
   ['typed', { src: null!, text: 'typed' }, {}, {}],
   ['25:00:00', { src: '${tsd}' }, { t_tsdSeconds: 90000 }, {}],
   ['(12,50)', { src: '${distance_to_next}' }, {}, { next: { t_deltaDistance: 12.5 } }],

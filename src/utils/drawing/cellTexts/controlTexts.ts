@@ -1,7 +1,7 @@
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import { notesWidthFor } from '@/formatGeometry'
 import type { TextElement } from '@/model/elements'
-import { stageNumberOf } from '@/model/sections'
+import { closesSection, stageNumberOf } from '@/model/sections'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import { controlOptions, controlZonesStacked } from '@/utils/controls/controlZones'
 import { distanceText, type CellContext } from './cellContext'
@@ -59,7 +59,8 @@ function stageText(word: string, header: SectionHeader | undefined, context: Cel
 function timeControlText({ waypoint, kind }: CellContext): string {
   const own = waypoint.sectionHeader
   const number = own ? own.tcStartNumber : waypoint.t_sectionHeader?.tcEndNumber
-  const name = own ? own.tcStart : waypoint.t_sectionHeader?.tcEnd
+  const onTheWay = waypoint.safetyData?.customLocation
+  const name = own ? own.tcStart : closesSection(waypoint) ? waypoint.t_sectionHeader?.tcEnd : onTheWay
   const zones = controlZonesStacked(controlOptions(waypoint[kind]?.elements).zones)
   return [waypoint.t_controlId || `TC ${number || '?'}`, name ?? '', ...(zones ? [zones] : [])].join('\n')
 }

@@ -42,7 +42,9 @@ const isMissing = ({ smartTag, color }: TextElement, { waypoint }: CellContext):
 export const knowsDistance = ({ smartTag }: TextElement, { waypoint, next }: CellContext): boolean =>
   smartTag === 'distance_to_next' && next !== undefined && !isTakenOver(waypoint, smartTag)
 
-export function toHHMMSS(seconds: number): string {
+export function toHHMMSS(value: number): string {
+  // Sums such as 287.99999999999997 would lose a second.
+  const seconds = Number(value.toFixed(6))
   const parts = [seconds / 3600, (seconds / 60) % 60, seconds % 60]
   return parts.map((part) => String(Math.floor(part)).padStart(2, '0')).join(':')
 }

@@ -114,6 +114,11 @@ test('a speed times the legs after its waypoint', () => {
   expect(all('t_speed')).toEqual([0, 60, 60, 30, 30])
 })
 
+test('ideal times are those of the printed distances', () => {
+  const { figures } = run('road_rally', [[0, tagged(['<speed>50</speed>'])], [3.9997], [8.9995]])
+  expect(figures('t_tsdSeconds')).toEqual([0, 288, 648])
+})
+
 test.each<[Format, number, boolean]>([
   ['road_rally', 0.25, false],
   ['cross_country', 0.25, true],

@@ -3,6 +3,8 @@ import { signMeaning } from '@/model/icons/meaning'
 import type { Route, SectionHeader, Waypoint } from '@/model/types'
 import { hasFuel } from '@/utils/controls/waypointIcons'
 import { getEventType } from '@/utils/itinerary/eventType'
+import { roadRallyDecimals } from '../distanceTexts'
+import { printedPartial } from '../printedPartial'
 import type { MeasuredTrack } from '../track/measuredTrack'
 import { settleControlTimes } from './controlTimes'
 import type { EntryDraft } from './entries'
@@ -30,7 +32,7 @@ export function walkEntries(
   const zones = new ZoneWalk()
   const headers = new HeaderWalk()
   const odometer = new Odometer()
-  const stageClock = new StageClock()
+  const stageClock = new StageClock(roadRallyDecimals(route.settings.hundredthsStyle))
   let ordinal = 1
   let controls = 0
   let checkpoints = 0
@@ -98,10 +100,14 @@ class StageClock {
   private speed = 0
   private seconds = 0
 
+  constructor(private readonly decimals: number) {}
+
+  /** Timed over the distance that is printed, as crews and timekeepers work it out. */
   pass({ waypoint, tags }: EntryDraft): void {
     if (this.speed > 0) {
       const starts = signMeaning(waypoint.waypointIcon?.gpx_tags).dss
-      this.seconds = starts ? 0 : this.seconds + (waypoint.t_partialDistance! / this.speed) * 3600
+      const way = printedPartial(waypoint.t_distance, waypoint.t_partialDistance, this.decimals)!
+      this.seconds = starts ? 0 : this.seconds + (way / this.speed) * 3600
     }
     this.speed = tags.speed ?? this.speed
     waypoint.t_tsdSeconds = this.seconds

@@ -1,5 +1,5 @@
 import type { LatLng, Route } from '@/model/types'
-import { printedPartial } from '../printedPartial'
+import { printedAhead, printedPartial } from '../printedPartial'
 import { getFormattedDistances, metresPerUnit, type FormattedDistances } from './formatDistances'
 import {
   calculateTrackDistances,
@@ -9,11 +9,15 @@ import {
 
 type Measured = Pick<Route, 'waypoints' | 'settings'>
 
-/** As the roadbook counts: with its calibration, and with its odometer, which may restart on the way. */
+/**
+ * As the roadbook counts: with its calibration, and with its odometer, which may restart on the way. In a road
+ * rally's special stage the finish is that of the stage.
+ */
 function asCounted(measured: TrackDistanceResult, { waypoints, settings }: Measured): TrackDistanceResult {
   const calibration = Number(settings.distanceCalibration) || 1
   const sinceEntry = measured.distanceFromPrevMeters * calibration
-  const { t_distance: printed, t_reset: isReset } = waypoints[measured.previousEntryIndex] ?? {}
+  const entry = waypoints[measured.previousEntryIndex]
+  const { t_distance: printed, t_reset: isReset, t_ssDistanceCountdown: toStageFinish } = entry ?? {}
   return {
     ...measured,
     distanceFromStartMeters:
@@ -21,7 +25,9 @@ function asCounted(measured: TrackDistanceResult, { waypoints, settings }: Measu
         ? measured.distanceFromStartMeters * calibration
         : (isReset ? 0 : printed * metresPerUnit(settings.units)) + sinceEntry,
     distanceFromPrevMeters: sinceEntry,
-    distanceToFinishMeters: measured.distanceToFinishMeters * calibration,
+    distanceToFinishMeters: toStageFinish
+      ? Math.max(0, toStageFinish * metresPerUnit(settings.units) - sinceEntry)
+      : measured.distanceToFinishMeters * calibration,
   }
 }
 
@@ -36,10 +42,14 @@ export const placeDistances = (route: Measured, place: LatLng, heldBy?: number):
 export function waypointDistances(route: Measured, index: number): FormattedDistances {
   const { units } = route.settings
   const measured = asCounted(calculateWaypointDistances(index, route.waypoints), route)
-  const { show, t_distance: total, t_partialDistance } = route.waypoints[index] ?? {}
+  const waypoint = route.waypoints[index]
+  const { show, t_distance: total, t_partialDistance } = waypoint ?? {}
   const partial = printedPartial(total, t_partialDistance)
   if (!show || total === undefined || partial === undefined) return getFormattedDistances(measured, units)
   const metres = metresPerUnit(units)
   const printed = { distanceFromStartMeters: total * metres, distanceFromPrevMeters: partial * metres }
-  return getFormattedDistances({ ...measured, ...printed }, units)
+  const toStageFinish = printedAhead(waypoint, waypoint?.t_ssDistanceCountdown)
+  const distanceToFinishMeters =
+    toStageFinish === undefined ? measured.distanceToFinishMeters : toStageFinish * metres
+  return getFormattedDistances({ ...measured, ...printed, distanceToFinishMeters }, units)
 }
