@@ -40,7 +40,10 @@ test('the distance tick goes round without ever lying on the track that comes in
 
 test('a tulip that is reset by a double click comes back with one undo', () => {
   const line: LineElement = { type: 'Line', eId: 'line', path: [] }
-  open([[0], [1, { tulip: { elements: [...getEmptyWaypoint().tulip.elements, line] } }], [2]])
+  const gravel = getEmptyWaypoint().tulip
+  trackOf(gravel)!.roadOut.typeId = 3
+  const tulip = { elements: [...getEmptyWaypoint().tulip.elements, line] }
+  open([[0, { tulip: gravel }], [1, { tulip }], [2]])
   store.commit('waypointSelected', 1)
   const count = () => waypoints()[1]!.tulip.elements.length
   for (let click = 0; click < 2; click++) store.commit('resetTulip')

@@ -1,4 +1,5 @@
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
+import { inheritTrackType } from '@/model/trackTypes'
 import { sameData } from '@/utils/data/sameData'
 import { keepFromDrafting } from '@/utils/drawing/edits/elements'
 import type { Command } from './command'
@@ -12,7 +13,10 @@ export function resetTulipCommand(index: number): Command {
     if (!waypoint) return []
     const { eId } = waypoint.tulip.elements.find(({ type }) => type === 'Track') ?? elements[0]!
     const tulip = { ...waypoint.tulip, elements: elements.map((track) => ({ ...track, eId })) }
-    const cleared = keepFromDrafting({ ...waypoint, tulip }, waypoint).tulip
+    const before = waypoints[index - 1]
+    const reset = { ...waypoint, tulip }
+    // As the route's road types leave it, or a second click would find something else.
+    const cleared = keepFromDrafting(before ? inheritTrackType(reset, before) : reset, waypoint).tulip
     return sameData(cleared, waypoint.tulip) ? [] : [[index, { tulip: cleared }]]
   })
 }
