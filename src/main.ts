@@ -21,7 +21,7 @@ import { checkSignIn } from './page/signInCheck'
 import { followTheme } from './page/theme'
 import { followTulipReview } from './page/tulipReview'
 import { guardUnload } from './page/unload'
-import { pasteLettersIntoFields, storeTypedFields } from './typing/textField'
+import { isWrittenAnew, pasteLettersIntoFields, storeTypedFields } from './typing/textField'
 import { keepTypedWords } from './typing/typedWords'
 import { answerWarningRequests } from './page/warningRequests'
 import { handleSelectionKeys, handleWaypointClipboard } from './page/waypointClipboard'
@@ -89,7 +89,7 @@ if (!IS_AUTO_TULIP_REVIEW_WINDOW && !platform.app.unattended) {
     return autoSave.hurry()
   }
   // Whoever leaves the window may be about to log out, or to end the program from its terminal.
-  addEventListener('blur', keepCopy)
+  addEventListener('blur', () => isWrittenAnew() || keepCopy())
   onCoreMessage('keep-copy', () => {
     store.commit('saveState')
     return keepCopy()

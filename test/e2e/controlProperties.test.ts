@@ -73,6 +73,7 @@ test('a file that is saved while the dialog is open has what is entered there, w
   await program.commit('waypointSelected', 1)
   for (const [answer, open] of [
     ['Escape', 300],
+    ['Cancel', 300],
     ['Save', 450],
   ] as const) {
     await program.clickMenuId('waypoint-properties')
@@ -80,6 +81,7 @@ test('a file that is saved while the dialog is open has what is entered there, w
     await page.keyboard.press('Control+s')
     await expect.poll(() => readFile(path, 'utf8').catch(() => '')).toContain('"open": 400')
     await page.getByLabel('Open Radius (m):').fill('450')
+    if (answer === 'Cancel') await program.commit('toggleRoadbookUnits', 'statute')
     if (answer === 'Escape') await page.keyboard.press('Escape')
     else await page.getByRole('dialog').getByRole('button', { name: answer }).click()
     await expect.poll(() => radii(page)).toMatchObject({ open })

@@ -31,7 +31,10 @@ test('an organiser types the day by keyboard alone, and hands it out', async ({ 
   await page.keyboard.press('Tab')
   // The first row: its number and its place, then the average speed.
   await page.keyboard.press('ArrowRight')
-  await page.keyboard.type('Camp "Zagora"')
+  await page.keyboard.type('Camp "Zag')
+  // As when its author looks into another window.
+  await page.evaluate(() => document.activeElement!.dispatchEvent(new FocusEvent('blur')))
+  await page.keyboard.type('ora"')
   await page.keyboard.press('Tab')
   await page.keyboard.type('50')
   await page.keyboard.press('Enter')

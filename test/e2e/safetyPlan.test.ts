@@ -153,7 +153,9 @@ test('nothing is lost of what is typed at speed, nor from a save in the middle o
     ['Gate B', 120],
   ] as const) {
     await page.mouse.click(x + right, y + 80)
-    await page.keyboard.type(text)
+    await page.keyboard.type(text.slice(0, 4))
+    await page.evaluate(() => dispatchEvent(new Event('blur')))
+    await page.keyboard.type(text.slice(4))
   }
   await page.evaluate(() => store.commit('waypointSelected', store.state.roadbook.revisions.shown[1]!))
   await program.clickMenu('Edit', 'Delete Selected')

@@ -106,7 +106,10 @@ test('a note that is being typed is complete before a command, and leaving it ad
   await page.keyboard.press('Control+z')
   await expect.poll(state).toEqual([2, 'metric', 'Keep z'])
 
-  await type('Keep on')
+  await type('x')
+  await page.keyboard.press('Backspace')
+  await page.evaluate(() => dispatchEvent(new Event('blur')))
+  await page.keyboard.type('Keep on')
   await program.clickMenu('Edit', 'Delete Selected')
   await expect.poll(state).toEqual([1, 'metric', undefined])
   await page.keyboard.press('Control+z')

@@ -22,7 +22,8 @@ export interface SafetyTools {
   placeIcon(iconId: string, at: LatLng): GeoSafetyItem
   /** Places an icon, or else the armed one, where the GPS receiver is; null without a valid fix. */
   placeAtCurrentFix(iconId?: string): GeoSafetyItem | null
-  placeLabel(at: LatLng, text: string, owner: string): void
+  /** Answers the new item's id; nothing for a blank text. */
+  placeLabel(at: LatLng, text: string, owner: string): string | undefined
   /** Finishes the area or tape that is being drawn; false while it has too few corners. */
   completeDrawing(): boolean
   cancelDrawingOrDeselect(): void
@@ -75,9 +76,8 @@ export function safetyTools(
     return fix?.valid && iconId ? placeIcon(iconId, { lat: fix.lat, lng: fix.lon }) : null
   }
 
-  function placeLabel({ lat, lng }: LatLng, text: string, owner: string): void {
-    if (text.trim()) commitNewItem(createSafetyLabel(lat, lng, text.trim()), owner)
-  }
+  const placeLabel = ({ lat, lng }: LatLng, text: string, owner: string) =>
+    text.trim() ? commitNewItem(createSafetyLabel(lat, lng, text.trim()), owner).eId : undefined
 
   function completeDrawing(): boolean {
     const corners = withoutRepeats(view.geoSafetyDrawingVertices)
