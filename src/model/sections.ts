@@ -1,7 +1,7 @@
 import { parseDuration } from '@/utils/itinerary/clockTexts'
 import type { LayeredElement } from './elements'
 import { ZONE_TYPES, type ZoneType } from './icons/iconRecord'
-import type { FollowingField, SectionHeader, Waypoint } from './types'
+import type { FollowingField, SectionHeader } from './types'
 
 /** True for the sections that a control zone opens. */
 export function isZoneSection(kind: string | undefined): kind is ZoneType {
@@ -96,10 +96,4 @@ export function chainSectionTcStart(
     tcStartNumber: current.tcStartNumber ?? (atZone ? nextTcNumber(endNumber) : endNumber),
     tcStart: current.tcStart ?? previous?.tcEnd ?? '',
   }
-}
-
-/** Whether a section's To control is this one: others on the way there don't bear its name. */
-export function closesSection({ t_controlId, t_sectionHeader }: Waypoint): boolean {
-  const to = t_sectionHeader?.t_tcEndId
-  return !to || !t_controlId || t_controlId.replace(/^TC/, '') === to
 }

@@ -134,6 +134,8 @@ export interface DerivedWaypointFields {
   /** The header in force at a waypoint that has none of its own. */
   t_sectionHeader?: SectionHeader
   t_sectionTimeAllowed?: number
+  /** A time control comes behind it in its section, and that one bears the name of the section's To control. */
+  t_onTheWay?: boolean
   t_next_has_header?: boolean
   t_next_is_close?: boolean
   t_next_has_danger_3?: boolean

@@ -81,7 +81,10 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
     else found.skippedPoints++
   }
 
-  /** Some recorders begin with a segment or a route that holds nothing. */
+  /**
+   * Some recorders begin with a segment or a route that holds nothing. A part ends where the next one begins, as a
+   * script may have left it open.
+   */
   const endPart = () => {
     if (found.track.length > 1) takingPoints = false
     else if (found.track.length && takingPoints) {
@@ -93,7 +96,6 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
   found.isCut = !readXml(source, {
     neverNest: ['trkpt', 'rtept', 'wpt'],
     open(name, attributes) {
-      // A script may have left the part before open.
       if (name === 'trkseg' || name === 'trk' || name === 'rte') endPart()
       if (name === 'trkpt' || name === 'rtept') {
         if (takingPoints) {
@@ -151,10 +153,8 @@ function readGpx(source: string, { removeWaypoints, removeTimeStamps }: Partial<
           if (path.startsWith(METADATA_EXTENSIONS) && path.includes('units')) found.units = text.trim()
       }
     },
-    close(name) {
-      if (name === 'trkseg' || name === 'rte') endPart()
-    },
   })
+  endPart()
   if (!found.track.length) found.track = lone
   for (const [name, count] of unread)
     if (name && name !== readName) found.unreadTracks.push(name)

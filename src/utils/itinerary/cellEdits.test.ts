@@ -51,11 +51,11 @@ test('a speed can be typed with a decimal comma', () => {
 test('a control on the way to the one that closes the section is named by itself', () => {
   const place = {
     ...waypoint,
-    t_controlId: 'TC4',
-    t_sectionHeader: { ...header, tcEnd: 'Lake', t_tcEndId: '5' },
+    t_onTheWay: true,
+    t_sectionHeader: { ...header, tcEnd: 'Lake' },
   }
   expect(getLocationName(place, 0, 'TC')).not.toBe('Lake')
-  expect(getLocationName({ ...place, t_controlId: 'TC5' }, 0, 'TC')).toBe('Lake')
+  expect(getLocationName({ ...place, t_onTheWay: undefined }, 0, 'TC')).toBe('Lake')
   const edit = cellEdit(row('control'), 'location', 'Church', place, 'StageRally')
   expect(edit).toEqual({ waypoint: place, itinerary: { customLocation: 'Church' } })
 })

@@ -1,5 +1,4 @@
 import type { WaypointSafetyData } from '@/model/safety/types'
-import { closesSection } from '@/model/sections'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import type { EventType, FIARowType, ItineraryRow } from '@/types/itinerary'
 import { waypointControlOptions } from '../controls/controlIdentifiers'
@@ -33,8 +32,7 @@ function isFromHeader(
   // Controls within a section are numbered by themselves.
   if (column === 'control') return rowType === 'control' ? Boolean(waypoint.sectionHeader) : hasHeader
   // A stage's finish has a name of its own, which no header holds.
-  const isNamed = rowType !== 'control' || waypoint.sectionHeader !== undefined || closesSection(waypoint)
-  return column === 'location' && rowType !== 'ass' && hasHeader && isNamed
+  return column === 'location' && rowType !== 'ass' && hasHeader && !waypoint.t_onTheWay
 }
 
 /** The speed in force at a row. One that was set in the other unit has no end of decimals. */

@@ -1,4 +1,3 @@
-import { closesSection } from '@/model/sections'
 import type { Waypoint } from '@/model/types'
 import { ACTION_DEFAULT_LOCATIONS, type ItineraryAction } from '../controls/actions'
 import { waypointControlOptions } from '../controls/controlIdentifiers'
@@ -52,7 +51,7 @@ export function getBaseLocationName(
   action?: ItineraryAction,
 ): string {
   const own = waypoint.sectionHeader
-  const inForce = closesSection(waypoint) ? waypoint.t_sectionHeader : undefined
+  const inForce = waypoint.t_onTheWay ? undefined : waypoint.t_sectionHeader
   const typed = waypoint.safetyData
   return (
     firstText(
@@ -81,7 +80,7 @@ export function getBaseLocationName(
 /** Whether a control is named in the roadbook's section headers, and so not in the itinerary. */
 export function isNamedByHeader(waypoint: Waypoint, action: ItineraryAction): boolean {
   const { sectionHeader: own } = waypoint
-  const inForce = closesSection(waypoint) ? waypoint.t_sectionHeader : undefined
+  const inForce = waypoint.t_onTheWay ? undefined : waypoint.t_sectionHeader
   return !ownLocation(waypoint, action) && Boolean(own?.tcStart || inForce?.tcEnd || inForce?.tcStart)
 }
 

@@ -109,8 +109,9 @@ test.each(cases)('posts of the second lap of a %s event (%s) are measured there'
     if (left !== undefined) expect(toFinish).toContain(`${left.toFixed(2)} `)
     // What stands beside the post is a few metres from it; before a start, the odometer hasn't restarted yet.
     if (!waypoint.t_distance) continue
-    const beside = placeDistances(route, { lat: waypoint.lat + 0.0001, lng: waypoint.lon + 0.0001 }, index)
+    const beside = placeDistances(route, { lat: waypoint.lat - 0.0001, lng: waypoint.lon - 0.0001 }, index)
     expect(Math.abs(Number.parseFloat(beside.fromStart) - waypoint.t_distance!)).toBeLessThan(0.03)
+    if (left !== undefined) expect(Math.abs(Number.parseFloat(beside.toFinish) - left)).toBeLessThan(0.03)
   }
 })
 

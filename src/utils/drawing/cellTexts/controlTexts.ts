@@ -1,7 +1,7 @@
 import { DEFAULT_ICON_WIDTH } from '@/constants'
 import { notesWidthFor } from '@/formatGeometry'
 import type { TextElement } from '@/model/elements'
-import { closesSection, stageNumberOf } from '@/model/sections'
+import { stageNumberOf } from '@/model/sections'
 import type { SectionHeader, Waypoint } from '@/model/types'
 import { controlOptions, controlZonesStacked } from '@/utils/controls/controlZones'
 import { distanceText, type CellContext } from './cellContext'
@@ -57,10 +57,9 @@ function stageText(word: string, header: SectionHeader | undefined, context: Cel
 
 /** The control's number, its name, and a line for each zone that it stands at. */
 function timeControlText({ waypoint, kind }: CellContext): string {
-  const own = waypoint.sectionHeader
-  const number = own ? own.tcStartNumber : waypoint.t_sectionHeader?.tcEndNumber
-  const onTheWay = waypoint.safetyData?.customLocation
-  const name = own ? own.tcStart : closesSection(waypoint) ? waypoint.t_sectionHeader?.tcEnd : onTheWay
+  const { sectionHeader: own, t_sectionHeader: inForce, t_onTheWay, safetyData } = waypoint
+  const number = own ? own.tcStartNumber : inForce?.tcEndNumber
+  const name = own ? own.tcStart : t_onTheWay ? safetyData?.customLocation : inForce?.tcEnd
   const zones = controlZonesStacked(controlOptions(waypoint[kind]?.elements).zones)
   return [waypoint.t_controlId || `TC ${number || '?'}`, name ?? '', ...(zones ? [zones] : [])].join('\n')
 }

@@ -29,6 +29,7 @@ function withEntryFields(point: Waypoint): Waypoint & Record<EntryField, unknown
     t_ssDistanceToNextSSCountdown: undefined,
     t_sectionHeader: undefined,
     t_sectionTimeAllowed: undefined,
+    t_onTheWay: undefined,
     t_next_has_header: undefined,
     t_next_is_close: undefined,
     t_next_has_danger_3: undefined,

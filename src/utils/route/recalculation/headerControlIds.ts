@@ -14,7 +14,7 @@ export function applyHeaderControlIds(
   identifiers: ReadonlyMap<string, string>,
   eventType: EventType,
 ): void {
-  for (const waypoint of waypoints) waypoint.t_sectionTimeAllowed = undefined
+  for (const waypoint of waypoints) waypoint.t_sectionTimeAllowed = waypoint.t_onTheWay = undefined
   const shown = waypoints.filter(({ show }) => show)
   const starts = shown.flatMap(({ sectionHeader }, index) => (sectionHeader ? [index] : []))
   /** As the banner prints it: TC3 gives 3, any other identifier stands whole. */
@@ -44,11 +44,20 @@ export function applyHeaderControlIds(
     header.t_tcStartId = order === 0 ? firstNumber : (from ?? previousTo)
     header.t_tcEndId = to
     previousTo = to ?? previousTo
+    if (eventType === 'StageRally') markOnTheWay(others, shared !== undefined)
 
     const minutes = parseDuration(header.time)
     const closing = minutes && (shared ?? others.findLast(takesTime))
     if (closing) closing.t_sectionTimeAllowed = minutes
   })
+}
+
+/** `isClosed` tells that the section ends at the control where the next one starts. */
+function markOnTheWay(section: readonly Waypoint[], isClosed: boolean): void {
+  for (const waypoint of section.toReversed()) {
+    waypoint.t_onTheWay = isClosed || undefined
+    isClosed ||= itineraryRowActions(waypoint, 'StageRally').includes('TC')
+  }
 }
 
 const isTimedControl = (action: ItineraryAction): boolean =>

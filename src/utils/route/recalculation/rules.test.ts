@@ -219,6 +219,18 @@ test('banners run from control to control, and a section gives its time to the o
   expect(all('t_sectionTimeAllowed')).toEqual([undefined, undefined, 45, undefined])
 })
 
+test.each<[Format, onTheWay: boolean | undefined]>([
+  ['road_rally', true],
+  ['cross_country', undefined],
+])(
+  'in a %s roadbook a section names its last time control, also ahead of a parc fermé',
+  (format, onTheWay) => {
+    const controls = [5, 9].map((km): [number, Partial<Waypoint>] => [km, control({ zones: [] })])
+    const { all } = run(format, [[0, header()], ...controls, [10, tagged(['<parcferme/>'])]])
+    expect(all('t_onTheWay')).toEqual([undefined, onTheWay, undefined, undefined])
+  },
+)
+
 test('turns are told from -180 up to 180', () => {
   const turn = (...points: [lat: number, lon: number][]) => {
     const route = routeNorth(

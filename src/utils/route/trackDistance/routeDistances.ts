@@ -11,13 +11,18 @@ type Measured = Pick<Route, 'waypoints' | 'settings'>
 
 /**
  * As the roadbook counts: with its calibration, and with its odometer, which may restart on the way. In a road
- * rally's special stage the finish is that of the stage.
+ * rally's special stage the finish is that of the stage, also for what stands a few metres behind it at its post.
  */
-function asCounted(measured: TrackDistanceResult, { waypoints, settings }: Measured): TrackDistanceResult {
+function asCounted(
+  measured: TrackDistanceResult,
+  { waypoints, settings }: Measured,
+  heldBy?: number,
+): TrackDistanceResult {
   const calibration = Number(settings.distanceCalibration) || 1
   const sinceEntry = measured.distanceFromPrevMeters * calibration
   const entry = waypoints[measured.previousEntryIndex]
   const { t_distance: printed, t_reset: isReset, t_ssDistanceCountdown: toStageFinish } = entry ?? {}
+  const isInStage = toStageFinish === 0 ? measured.previousEntryIndex === heldBy : toStageFinish !== undefined
   return {
     ...measured,
     distanceFromStartMeters:
@@ -25,8 +30,8 @@ function asCounted(measured: TrackDistanceResult, { waypoints, settings }: Measu
         ? measured.distanceFromStartMeters * calibration
         : (isReset ? 0 : printed * metresPerUnit(settings.units)) + sinceEntry,
     distanceFromPrevMeters: sinceEntry,
-    distanceToFinishMeters: toStageFinish
-      ? Math.max(0, toStageFinish * metresPerUnit(settings.units) - sinceEntry)
+    distanceToFinishMeters: isInStage
+      ? Math.max(0, toStageFinish! * metresPerUnit(settings.units) - sinceEntry)
       : measured.distanceToFinishMeters * calibration,
   }
 }
@@ -34,7 +39,7 @@ function asCounted(measured: TrackDistanceResult, { waypoints, settings }: Measu
 /** Where a place lies along the route. `heldBy` is the position in the route of the waypoint that it belongs to. */
 export const placeDistances = (route: Measured, place: LatLng, heldBy?: number): FormattedDistances =>
   getFormattedDistances(
-    asCounted(calculateTrackDistances(place, route.waypoints, heldBy), route),
+    asCounted(calculateTrackDistances(place, route.waypoints, heldBy), route, heldBy),
     route.settings.units,
   )
 
