@@ -40,8 +40,11 @@ export interface PageEvents {
   fetchElevationForDrop: [{ t_uuid?: string; wpId?: number; resolve: (elevation?: number) => void }]
   updateElevation: [waypoint: string | number]
 
-  /** The text that is being typed, in a drawing or a field, enters the roadbook; typing goes on. */
-  'store-typing': []
+  /**
+   * The text that is being typed, in a drawing or a field, enters the roadbook; typing goes on. Where only the window
+   * was left, nothing is done with the roadbook before that: what can't be stored halfway may wait.
+   */
+  'store-typing': [isWindowLeft?: boolean]
   /** Into the waypoint's notes. */
   'add-position-code': [t_uuid: string]
   /** Opens the properties of the code of an address, which is added where there is none. */

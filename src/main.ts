@@ -21,7 +21,7 @@ import { checkSignIn } from './page/signInCheck'
 import { followTheme } from './page/theme'
 import { followTulipReview } from './page/tulipReview'
 import { guardUnload } from './page/unload'
-import { isWrittenAnew, pasteLettersIntoFields, storeTypedFields } from './typing/textField'
+import { pasteLettersIntoFields, storeTypedFields } from './typing/textField'
 import { keepTypedWords } from './typing/typedWords'
 import { answerWarningRequests } from './page/warningRequests'
 import { handleSelectionKeys, handleWaypointClipboard } from './page/waypointClipboard'
@@ -84,12 +84,12 @@ if (!IS_AUTO_TULIP_REVIEW_WINDOW && !platform.app.unattended) {
     ({ gps }) => gps.markSeq,
     () => void autoSave.hurry(),
   )
-  const keepCopy = () => {
-    emitter.emit('store-typing')
+  const keepCopy = (isWindowLeft = false) => {
+    emitter.emit('store-typing', isWindowLeft)
     return autoSave.hurry()
   }
   // Whoever leaves the window may be about to log out, or to end the program from its terminal.
-  addEventListener('blur', () => isWrittenAnew() || keepCopy())
+  addEventListener('blur', () => void keepCopy(true))
   onCoreMessage('keep-copy', () => {
     store.commit('saveState')
     return keepCopy()

@@ -18,12 +18,6 @@ export function storeDrawnText(): void {
   if (focusedField()?.matches(DRAWN_TEXT)) emitter.emit('store-typing')
 }
 
-/** Whether the text of a drawing was emptied to be written anew: stored like that, it would go. */
-export function isWrittenAnew(): boolean {
-  const field = focusedField()
-  return field !== undefined && field.matches(DRAWN_TEXT) && !field.value.trim()
-}
-
 /** A field keeps its text to itself until the focus leaves it: what is stored meanwhile would lack it. */
 export function storeTypedFields(): void {
   emitter.on('store-typing', () => {

@@ -155,7 +155,8 @@ test('nothing is lost of what is typed at speed, nor from a save in the middle o
     await page.mouse.click(x + right, y + 80)
     await page.keyboard.type(text.slice(0, 4))
     await page.evaluate(() => dispatchEvent(new Event('blur')))
-    await page.keyboard.type(text.slice(4))
+    await page.keyboard.press('Control+z')
+    await page.keyboard.type(text)
   }
   await page.evaluate(() => store.commit('waypointSelected', store.state.roadbook.revisions.shown[1]!))
   await program.clickMenu('Edit', 'Delete Selected')

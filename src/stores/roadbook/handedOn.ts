@@ -1,14 +1,23 @@
-import { FOLLOWING, SHARED_CONTROL, TAKEN_OVER } from '@/model/sections'
-import type { FollowingField, SectionHeader } from '@/model/types'
+import { closesSection, FOLLOWING, SHARED_CONTROL, TAKEN_OVER } from '@/model/sections'
+import type { FollowingField, SectionHeader, Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 
 const isTypedIn = ({ typed }: SectionHeader, field: FollowingField): boolean =>
   typed?.includes(field) ?? false
 
-/** Whether a header has taken a text over from what was typed in headers right before it, the nearest one last. */
-function isFrom(before: readonly SectionHeader[], field: FollowingField): boolean {
+/** Sections that went from right before another one. */
+interface Gone {
+  headers: SectionHeader[]
+  /** The last of them, if the control where it ended is still there. */
+  ended?: SectionHeader
+}
+
+/** Whether a header still takes a text over that was typed in those. */
+function isFrom({ headers, ended }: Gone, field: FollowingField): boolean {
   const end = SHARED_CONTROL.find(({ start }) => start === field)?.end
-  return end ? isTypedIn(before.at(-1)!, end) : before.some((header) => isTypedIn(header, field))
+  return end
+    ? ended !== undefined && isTypedIn(ended, end)
+    : headers.some((header) => isTypedIn(header, field))
 }
 
 /**
@@ -18,9 +27,9 @@ function isFrom(before: readonly SectionHeader[], field: FollowingField): boolea
  */
 export function keepHandedOn(store: ProgramStore): (isNew: boolean) => void {
   const { roadbook: state } = store.state
-  let known: ReadonlyMap<string, SectionHeader> = new Map()
+  let known: readonly Waypoint[] = []
 
-  function keep(uuid: string, before: SectionHeader, gone: readonly SectionHeader[]): void {
+  function keep(uuid: string, before: SectionHeader, gone: Gone): void {
     const { commandHistory, revisions, roadbook } = state
     const waypoint = roadbook.waypoints[revisions.indexOf(uuid)]!
     const header = waypoint.sectionHeader!
@@ -40,21 +49,19 @@ export function keepHandedOn(store: ProgramStore): (isNew: boolean) => void {
   return (isNew) => {
     const { revisions, roadbook } = state
     const before = known
-    const now = new Map(
-      revisions.shown.flatMap((index) => {
-        const { t_uuid, sectionHeader } = roadbook.waypoints[index]!
-        return sectionHeader ? [[t_uuid, sectionHeader]] : []
-      }),
-    )
-    known = now
+    known = revisions.shown.map((index) => roadbook.waypoints[index]!)
     if (!isNew) return
-    let gone: SectionHeader[] = []
-    for (const [uuid, header] of before) {
-      if (!now.has(uuid)) gone.push(header)
-      else if (gone.length) {
-        keep(uuid, header, gone)
-        gone = []
-      }
+    const now = new Map(known.map((row) => [row.t_uuid, row]))
+    let gone: Gone = { headers: [] }
+    for (const row of before) {
+      const { t_uuid, t_controlId, sectionHeader: header } = row
+      const there = now.get(t_uuid)
+      if (!header) {
+        if (t_controlId && !there?.t_controlId && closesSection(row)) gone.ended = undefined
+      } else if (there?.sectionHeader) {
+        if (gone.headers.length) keep(t_uuid, header, gone)
+        gone = { headers: [] }
+      } else gone = { headers: [...gone.headers, header], ended: header }
     }
   }
 }

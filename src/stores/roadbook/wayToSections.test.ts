@@ -95,3 +95,17 @@ test('the sections behind a cancelled stage stay on its day, until it comes back
   type(2, '3')
   expect(days()).toEqual(['1', '1', '3', '3'])
 })
+
+test('the section behind a cancelled stage begins at the control that is left', () => {
+  for (const index of [0, 2]) drop(index, icons.timeControl)
+  for (const index of [1, 3]) drop(index, icons.specialStart)
+  const name = (waypointId: number, value: string) =>
+    store.commit('updateWaypointHeader', { waypointId, field: 'tcEnd', value })
+  name(0, 'Mill')
+  name(1, 'Service')
+  remove(1)
+  expect(waypoints()[2]!.sectionHeader!.tcStart).toBe('Service')
+  store.commit('undoEdit')
+  store.commit('deleteWaypoint', { index: 1, selection: 2 })
+  expect(waypoints()[1]!.sectionHeader!.tcStart).toBe('Mill')
+})

@@ -48,8 +48,12 @@ export class OpenText {
     this.shape.height = box.getScaledHeight()
     cell.canvas?.requestRenderAll()
     if (this.isTakenBack) return this.storeNow()
-    // A text that is being written anew must not go while it is empty.
-    this.nextStore ??= setTimeout(() => box.text.trim() && this.storeNow(), STORE_EVERY_MS)
+    this.nextStore ??= setTimeout(() => this.saysSomething && this.storeNow(), STORE_EVERY_MS)
+  }
+
+  /** A text that is being written anew must not go while it is empty. */
+  get saysSomething(): boolean {
+    return this.box.text.trim() !== ''
   }
 
   /**

@@ -27,7 +27,9 @@ export function bindTyping(cell: DrawingBase, canvas: Canvas): () => void {
     open?.leave()
     open = undefined
   })
-  const release = emitter.on('store-typing', () => open?.storeNow({ isLast: true }))
+  const release = emitter.on('store-typing', (isWindowLeft) => {
+    if (!isWindowLeft || open?.saysSomething) open?.storeNow({ isLast: true })
+  })
   bindTextTool(cell, canvas)
   return () => {
     open?.storeNow({ isLast: true })
