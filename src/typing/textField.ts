@@ -1,4 +1,3 @@
-import { nextTick } from 'vue'
 import { platform } from '@/api/platformAPI'
 import { emitter } from '@/emitter'
 import { copiedLetters, ELEMENTS_ON_CLIPBOARD } from '@/utils/drawing/edits/clipboard'
@@ -18,16 +17,22 @@ export function storeDrawnText(): void {
   if (focusedField()?.matches(DRAWN_TEXT)) emitter.emit('store-typing')
 }
 
+/** The field that gives its text away while its author types on. */
+let giving: Element | undefined
+
+/** Whether a field has lost its focus only for a moment, or together with the window: its author types on in it. */
+export const isTypedOn = ({ target }: Event): boolean =>
+  target === giving || target === document.activeElement
+
 /** A field keeps its text to itself until the focus leaves it: what is stored meanwhile would lack it. */
 export function storeTypedFields(): void {
   emitter.on('store-typing', () => {
     const field = focusedField()
     if (!field || field.matches(DRAWN_TEXT)) return
-    const place = field.parentElement?.closest<HTMLElement>('[tabindex]')
+    giving = field
     field.blur()
     field.focus({ preventScroll: true })
-    // A cell of a table has a field only while it is typed in.
-    void nextTick(() => field.isConnected || place?.focus({ preventScroll: true }))
+    giving = undefined
   })
 }
 

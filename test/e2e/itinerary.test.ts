@@ -34,7 +34,11 @@ test('an organiser types the day by keyboard alone, and hands it out', async ({ 
   await page.keyboard.type('Camp "Zag')
   // As when its author looks into another window.
   await page.evaluate(() => document.activeElement!.dispatchEvent(new FocusEvent('blur')))
-  await page.keyboard.type('ora"')
+  await page.keyboard.type('ora')
+  await program.commit('setState', { filepath: `${program.folder}/day.vl2` })
+  await page.keyboard.press('Control+s')
+  await expect(page.getByText('File Saved Successfully')).toBeVisible()
+  await page.keyboard.type('"')
   await page.keyboard.press('Tab')
   await page.keyboard.type('50')
   await page.keyboard.press('Enter')

@@ -40,7 +40,7 @@ const TYPED_TIMES: ReadonlySet<string> = new Set([
 ])
 
 /** Whoever sees nothing happen presses again, and takes back too much. */
-const STEPS: ReadonlySet<string> = new Set(['undoEdit', 'redoEdit'])
+const STEPS: ReadonlySet<string> = new Set(['undoEdit', 'redoEdit', 'takeBackEdit'])
 
 const PANE_TOGGLES: ReadonlySet<string> = new Set(['toggleItineraryPane', 'setShowItineraryPane'])
 
