@@ -149,6 +149,15 @@ test('an undo in a field of the pane is stored, a date whole, and edits of the r
   await expect.poll(stated).toEqual([day, '08:00', 'outline'])
   await page.keyboard.press('Control+z')
   await expect.poll(stated).toEqual([day, '08:00', 'on'])
+
+  await time.click()
+  await page.keyboard.type('12')
+  // As when its author looks into another window.
+  await page.evaluate(() => document.activeElement!.dispatchEvent(new FocusEvent('blur')))
+  await expect.poll(stated).toContain('12:00')
+  await page.keyboard.type('30')
+  await date.focus()
+  await expect.poll(stated).toContain('12:30')
 })
 
 test('a click right after typing the start time reaches its button, and a new class is named at once', async ({
