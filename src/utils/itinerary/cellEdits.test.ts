@@ -96,4 +96,7 @@ test('a stage is numbered as its organiser types, and from there on', () => {
     { controlId: 'SS 4', location: 'Forest' },
   ])
   expect(editedText(rows[0]!, 'location', dropped, 'StageRally')).toBe('Forest')
+
+  const behindFinish = withText({ smartTag: 'ass', text: 'FINISH\nSS 3\nHarbour\n9.00 km' })
+  expect(mergeStageRows([rows[0]!], 'StageRally', [behindFinish])).toMatchObject([{ controlId: 'SS 4' }])
 })

@@ -22,6 +22,8 @@ export function stageNameFromWaypoint(
   ]
   for (const element of elements) {
     if (element.type !== 'Text' || !element.text) continue
+    // A finish on the same row names the stage before.
+    if (element.smartTag === 'ass') continue
     if (element.smartTag === 'dss' && !isTakenOver(waypoint, 'dss')) continue
     const lines = element.text.split('\n').flatMap((line) => line.trim() || [])
     const at = lines.findIndex((line) => LABEL.test(line))
