@@ -2,6 +2,7 @@ import { KM_PER_MILE } from '@/constants'
 import { getEmptyRoute } from '@/model/emptyRoute'
 import { getEmptyWaypoint } from '@/model/emptyWaypoint'
 import { getEmptySectionHeader } from '@/model/sections'
+import type { ControlZone } from '@/model/icons/iconRecord'
 import type { FiaEventDetails, Format, Route, Units, Waypoint } from '@/model/types'
 import { localClock } from '@/utils/data/timeZones'
 import { fieldsOf, listOf, numberOf, textOf, type Fields } from '@/utils/data/unknownFields'
@@ -78,6 +79,7 @@ class DatasetImport {
   convert(): ConvertedDataset {
     const { route, summary } = this
     for (const section of this.sections) this.addSection(section)
+    this.enterRegroups()
     this.addOrganiserNotes()
     const safety = new SafetyPlanImport(route, summary.unmapped)
     for (const { safetyPlan } of this.sections) safety.add(fieldsOf(safetyPlan))
@@ -141,9 +143,31 @@ class DatasetImport {
     summary.waypoints++
     if (listOf(fieldsOf(note.tulip).layers).length) summary.tulipsBlank++
     applyNote(waypoint, note, summary.format, summary, ended)
-    if (opensSection) leaveRegroup(waypoint)
+    // Of all controls only the exit of a regroup lets the distances begin anew.
+    if (opensSection) setRegroup(waypoint, 'out')
     if (summary.format === 'road_rally') openStage(waypoint, summary.waypoints === 1)
     if (note.id) this.waypointOf.set(note.id, waypoint)
+  }
+
+  /** Only the schedule tells where a regroup is entered; its controls stand in the order in which they are driven. */
+  private enterRegroups(): void {
+    const { waypoints } = this.route
+    const controls = listOf(this.dataset.controls).map(fieldsOf)
+    const places = new Map(controls.map(({ id, location }) => [id, positionOf(location)]))
+    let from = 0
+    for (const { type, controlId } of this.legs.flatMap(scheduledControls)) {
+      const place = places.get(controlId)
+      const at = waypoints.findIndex(
+        (waypoint, index) => index >= from && waypoint.show && isSamePlace(waypoint, place),
+      )
+      if (at < 0) continue
+      from = at
+      if (type === 'regroupIn') setRegroup(waypoints[at]!, 'in')
+    }
+  }
+
+  private get legs(): Fields[] {
+    return listOf(fieldsOf(listOf(this.dataset.itineraries)[0]).legs).map(fieldsOf)
   }
 
   private addOrganiserNotes(): void {
@@ -190,9 +214,8 @@ class DatasetImport {
       iocCountryCode: textAt('iocCountryCode'),
       timeZone: textAt('timeZone'),
     }
-    const leg = fieldsOf(listOf(fieldsOf(listOf(this.dataset.itineraries)[0]).legs)[0])
-    const usages = listOf(leg.sections).flatMap((section) => listOf(fieldsOf(section).controls))
-    const first = usages.map(fieldsOf).find(({ firstCarDueDateTime }) => textOf(firstCarDueDateTime))
+    const [leg = {}] = this.legs
+    const first = scheduledControls(leg).find(({ firstCarDueDateTime }) => textOf(firstCarDueDateTime))
     const due = Date.parse(textOf(first?.firstCarDueDateTime) ?? '')
     const carStart = due - (numberOf(first?.targetDurationMs) ?? 0)
     const startTime = localClock(carStart - carOffsetOf(route) * 60_000, details.timeZone)
@@ -206,10 +229,14 @@ class DatasetImport {
 const isSamePlace = (one: TrackPosition, other: TrackPosition | undefined): boolean =>
   one.lat === other?.lat && one.lon === other.lon
 
-/** Of all controls only the exit of a regroup lets the distances begin anew. */
-function leaveRegroup({ notes }: Waypoint): void {
+const scheduledControls = ({ sections }: Fields): Fields[] =>
+  listOf(sections)
+    .flatMap((section) => listOf(fieldsOf(section).controls))
+    .map(fieldsOf)
+
+function setRegroup({ notes }: Waypoint, direction: ControlZone['direction']): void {
   const control = notes.elements.find((element) => element.type === 'Icon' && element.smartTag === 'tc')
-  if (control?.type === 'Icon') control.options = { zones: [{ type: 'regroup', direction: 'out' }] }
+  if (control?.type === 'Icon') control.options = { zones: [{ type: 'regroup', direction }] }
 }
 
 /** As when an author places the control: the distances of a road rally begin anew at a special stage. */

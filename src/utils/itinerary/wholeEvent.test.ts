@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { datasetToRoute } from '@/fiaDataset/datasetToRoute'
 import { fiaExportFromRoadbook } from '@/fiaDataset/exportRoadbook'
+import { zonesOf } from '@/fiaDataset/itinerary'
 import { tagsOf } from '@/fiaDataset/tags'
 import { createSafetyPolygon } from '@/model/safety/items'
 import type { Format, Route, Units, Waypoint } from '@/model/types'
@@ -155,6 +156,7 @@ test.each(cases)('a %s event in %s units comes back from its dataset lap by lap'
   const withItems = (of: Route) => of.waypoints.findIndex(({ geoSafetyItems }) => geoSafetyItems?.length)
   expect(withItems(back)).toBe(withItems(route))
   expect(back.stageStartTime).toBe('23:30')
+  expect(shownOf(back).map(zonesOf)).toEqual(shownOf(route).map(zonesOf))
   const km = units === 'statute' ? 1.609344 : 1
   const entries = (of: Route, kmPerUnit: number) =>
     shownOf(of).map((one) => [
