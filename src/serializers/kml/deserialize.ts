@@ -8,6 +8,7 @@ import { readXml } from '@/serializers/xml/readXml'
 import type { ImportPrefs } from '@/types/importPrefs'
 import { positionKey } from '@/utils/route/track/ramerDouglasPeucker'
 import { joinLines } from './joinLines'
+import { withoutListedTracks, type Place } from './listedTracks'
 import { PASS_PATH } from './passElement'
 
 /** "lon,lat" or "lon,lat,altitude". More parts come from decimal commas, which leave nothing to go by. */
@@ -60,12 +61,12 @@ function readKml(source: string): Found {
   /** The open folders, by their numbers, the inner one last. */
   const folders = [0]
   let folderCount = 0
-  const waypoints: FilePoint[] = []
+  const places: Place[] = []
   let skippedPoints = 0
-  let hasUnreadTexts = false
   /** The open placemark; one with several geometries is a drawing, not a waypoint. */
   let placemark: {
     point?: ImportPoint
+    name?: string
     /** Its name and description. */
     texts?: string
     time?: string
@@ -105,6 +106,7 @@ function readKml(source: string): Found {
       else if (placemark.drawing) return
       else if (/,placemark,(name|description)$/.test(path)) {
         placemark.texts = `${placemark.texts ?? ''} ${text.trim()}`
+        if (path.endsWith('name')) placemark.name = text.trim()
       } else if (isPlace && geometry === 'point') {
         placemark.point = readCoordinates(text)[0] ?? placemark.point
         if (!placemark.point) skippedPoints++
@@ -115,7 +117,7 @@ function readKml(source: string): Found {
       if (path === aside) aside = ''
       if (name === 'folder') folders.pop()
       if (name !== 'placemark' || placemark.drawing || !placemark.point) return
-      const { point, time, pass } = placemark
+      const { point, name: title = '', time, pass } = placemark
       const key = positionKey(point)
       // Our own maps list a waypoint in every folder to which it belongs.
       const identity = placemark.texts?.trim() && `${key} ${pass} ${placemark.texts}`
@@ -124,10 +126,12 @@ function readKml(source: string): Found {
       if (identity) known.set(identity, folder)
       const timestamp = parseUtcTimestamp(time)
       if (!Number.isNaN(timestamp)) point.timestamp = timestamp
-      hasUnreadTexts ||= Boolean(placemark.texts?.trim())
-      waypoints.push({ point, key, time, folder, pass })
+      const hasTexts = Boolean(placemark.texts?.trim())
+      places.push({ point, key, time, folder, pass, name: title, hasTexts })
     },
   })
+  const waypoints = withoutListedTracks(places, lines)
+  const hasUnreadTexts = waypoints.some(({ hasTexts }) => hasTexts)
   const joined = joinLines(
     lines.filter(({ points }) => points.length > 0),
     trackFolder,

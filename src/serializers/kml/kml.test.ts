@@ -84,6 +84,15 @@ it('reads a line and a place behind tags that a script left open', () => {
   ])
 })
 
+it.each([
+  ['Day 1-', [true, true, false, true]],
+  ['Gate ', [true, true, true, true]],
+])('takes the points of a track for no waypoints where "%s0" and so on only lists them', (name, rows) => {
+  const listed = [0, 1, 2, 3].map((lon) => pin(`${lon},0`, `<name>${name}${lon}</name>`)).join('')
+  const track = `<Folder><Folder>${listed}</Folder>${line('0,0 1,0') + line('2,0 3,0')}</Folder>`
+  expect(places(pin('1,0', '<name>Ford</name>') + track).map(([, , show]) => show)).toEqual(rows)
+})
+
 it('puts a waypoint in whose point was simplified away', () => {
   const track = line('0,0 1,0 2,0 3,0')
   expect(places(track + pin('1,0'), { simplifyTrack: true })).toEqual([
