@@ -1,4 +1,4 @@
-import { closesSection, FOLLOWING, SHARED_CONTROL, TAKEN_OVER } from '@/model/sections'
+import { FOLLOWING, SHARED_CONTROL, TAKEN_OVER } from '@/model/sections'
 import type { FollowingField, SectionHeader, Waypoint } from '@/model/types'
 import type { ProgramStore } from '@/stores'
 
@@ -57,7 +57,7 @@ export function keepHandedOn(store: ProgramStore): (isNew: boolean) => void {
       const { t_uuid, t_controlId, sectionHeader: header } = row
       const there = now.get(t_uuid)
       if (!header) {
-        if (t_controlId && !there?.t_controlId && closesSection(row)) gone.ended = undefined
+        if (t_controlId && !there?.t_controlId && !row.t_onTheWay) gone.ended = undefined
       } else if (there?.sectionHeader) {
         if (gone.headers.length) keep(t_uuid, header, gone)
         gone = { headers: [] }
