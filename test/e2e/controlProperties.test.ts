@@ -68,14 +68,14 @@ test('a file that is saved while the dialog is open has what is entered there, w
   await begin(page, 'cross_country')
   await drop(page, { ...icons.waypointMasked, options: { open: 300, clear: 200 } })
   await page.keyboard.press('Escape')
+  const path = `${program.folder}/leg.vl2`
+  await program.commit('setState', { filepath: path })
   await program.commit('waypointSelected', 1)
   for (const [answer, open] of [
     ['Escape', 300],
     ['Cancel', 300],
     ['Save', 450],
   ] as const) {
-    const path = `${program.folder}/${answer}.vl2`
-    await program.commit('setState', { filepath: path })
     await program.clickMenuId('waypoint-properties')
     await expect(page.getByLabel('Open Radius (m):')).toBeFocused()
     await page.keyboard.type('400')

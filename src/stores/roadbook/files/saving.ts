@@ -83,7 +83,9 @@ async function saveWhatIsLeft(store: ProgramStore): Promise<void> {
     () => true,
     () => false,
   )
-  if (isWritten && store.state.roadbook.needsSave) await saveFile(store)
+  if (!isWritten) return
+  emitter.emit('store-typing')
+  if (store.state.roadbook.needsSave) await saveFile(store)
 }
 
 const exportEnded = (store: ProgramStore) =>
