@@ -25,9 +25,10 @@ export class Trail {
     }
   }
 
-  /** In milliseconds since 1970. */
+  /** From where the receiver was at this time, in milliseconds since 1970: a car that stands adds nothing. */
   since(time: number): GpsFix[] {
-    return this.fixes.filter(({ receivedAt }) => receivedAt >= time)
+    const there = this.fixes.findLastIndex(({ receivedAt }) => receivedAt <= time)
+    return this.fixes.slice(Math.max(there, 0))
   }
 
   /** Whoever ends the program as usual has saved what he wants to keep. */

@@ -4,6 +4,7 @@ import { createNoopPlatformAPI } from '@/api/noopPlatform'
 import type { PlatformAPI } from '@/api/platformAPI'
 import type { ProgramStore } from '@/stores'
 import { createProgramStore } from '@/stores/createProgramStore'
+import type { GpsFix } from '@/utils/gps/fix'
 import { makeRoute } from '../../../test/fixtures/makeRoute'
 
 let store: ProgramStore
@@ -12,6 +13,7 @@ let ports: string[]
 let connected: string[]
 let listeners: Map<string, (...args: never[]) => void>
 let lat: number
+let driven: GpsFix[]
 
 function tell<K extends keyof CoreMessages>(channel: K, ...args: CoreMessages[K]): void {
   listeners.get(channel)?.(...(args as never[]))
@@ -19,8 +21,10 @@ function tell<K extends keyof CoreMessages>(channel: K, ...args: CoreMessages[K]
 
 function drive(metres: number): void {
   for (const end = lat + metres / 111_195; lat < end; lat += 1e-4) {
-    const fix = { lat, lon: 6, valid: true, quality: 1, sats: 8, altM: 9, speedKmh: 50, headingDeg: 0 }
-    tell('gps:evt:fix', { ...fix, receivedAt: Date.now(), fixEpochMs: null })
+    const speed = { speedKmh: 50, headingDeg: 0 }
+    const fix = { lat, lon: 6, valid: true, quality: 1, sats: 8, altM: 9, ...speed, fixEpochMs: null }
+    driven.push({ ...fix, receivedAt: Date.now() })
+    tell('gps:evt:fix', driven.at(-1)!)
     tell('gps:evt:state', 'connected', 'Fix')
   }
 }
@@ -30,10 +34,12 @@ beforeEach(() => {
   lat = 45
   ports = ['/dev/ttyUSB0']
   connected = []
+  driven = []
   listeners = new Map()
   const answers: Record<string, (path: string) => unknown> = {
     'gps:listPorts': () => ports.map((path) => ({ path, label: path, transport: 'usb' })),
     'gps:connect': (path) => ({ ok: connected.push(path) > 0 }),
+    'gps:drivenSince': () => ({ fixes: driven, goesOn: false }),
   }
   const ipc = {
     on: (channel: string, listener: () => void) => (listeners.set(channel, listener), () => undefined),
@@ -72,6 +78,20 @@ it('ends with the roadbook that it goes into', async () => {
   drive(500)
   await vi.advanceTimersByTimeAsync(0)
   expect([...counts(), store.state.gps.recording.status]).toEqual([20, 4, 'stopped'])
+})
+
+it('has the way to where the car stood when its program was killed', async () => {
+  await store.dispatch('gpsStartRecording')
+  drive(180)
+  const { roadbook, gps } = store.state
+  const copy = { roadbook: { ...roadbook.roadbook, waypoints: [...roadbook.roadbook.waypoints] } }
+  const recording = { ...gps.recording }
+  await vi.advanceTimersByTimeAsync(10_000)
+  store = createProgramStore()
+  store.commit('setState', copy)
+  await store.dispatch('gpsContinueRecording', { recording, savedAt: Date.now() })
+  expect(store.state.gps.recording.status).toBe('stopped')
+  expect(store.state.roadbook.roadbook.waypoints.at(-1)!.lat).toBe(driven.at(-1)!.lat)
 })
 
 it('looks for a lost receiver while it records, also under another name', async () => {
