@@ -176,7 +176,7 @@ export function createGpsModule() {
     async gpsContinueRecording(store, { recording, savedAt }) {
       const { fixes, goesOn } = await platform.ipc.invoke('gps:drivenSince', savedAt - LONGEST_LEG_MS)
       const last = store.state.roadbook.roadbook.waypoints.at(-1)
-      // The newest may all be older than the copy, where the car stood: the way since the last point is still missing.
+      // Also where the car has only stood since the copy: the last metres before that are no point yet.
       if (!last || !fixes.length) return
       const resumed = newEngine(store)
       resumed.continue(recording, last, fixes.slice(indexAt(fixes, last, savedAt) + 1))
